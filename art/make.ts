@@ -1,0 +1,23 @@
+// Makes the pictures: `npx tsx art/make.ts [part of a path …]`. Without a filter it makes all of them.
+import { mkdir, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import type { Picture } from './render';
+
+/** Each family of drawings is a module that lists its pictures. */
+const families: (() => Promise<Picture[]>)[] = [];
+
+const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+const filters = process.argv.slice(2);
+let made = 0;
+
+for (const family of families) {
+  for (const { path, make } of await family()) {
+    if (filters.length > 0 && !filters.some((filter) => path.includes(filter))) continue;
+    const file = join(root, path);
+    await mkdir(dirname(file), { recursive: true });
+    await writeFile(file, await make());
+    made++;
+  }
+}
+console.log(`${made} pictures`);

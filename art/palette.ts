@@ -1,0 +1,27 @@
+// The looks that every drawing shares: colours, line and corner.
+
+export const colour = {
+  gold: '#EFB36E',
+  goldLight: '#FFE2B8',
+  goldPale: '#FFF4E4',
+  goldDeep: '#D08F45',
+  bronze: '#765B30',
+  ink: '#23272D',
+  dark: '#3F454B',
+  grey: '#8A9098',
+  greyLight: '#C6CAD0',
+  mist: '#F2F3F6',
+  white: '#FFFFFF',
+  red: '#F0574F',
+  orange: '#FF8A3D',
+  blue: '#4C8DF6',
+  green: '#35B77C',
+  violet: '#8C6CF0',
+} as const;
+
+/** Line width of a glyph on its 24-unit grid. */
+export const stroke = 1.5;
+/** Corner radius of a card or tile, in the app's logical pixels. */
+export const radius = 8;
+/** Every picture is drawn this many times larger than it is shown. */
+export const pixelsPerUnit = 3;
