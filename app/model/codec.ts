@@ -1,0 +1,223 @@
+// The one way to exchange records with the backend: a table of key and kind gives a record's type,
+// strict reading and writing in order. Records are plain objects whose fields may all be null.
+
+export type Json = null | boolean | number | string | Json[] | JsonObject;
+export type JsonObject = { [key: string]: Json };
+
+interface PlainValues {
+  int: number;
+  real: number;
+  text: string;
+  truth: boolean;
+  any: Json;
+}
+type PlainKind = keyof PlainValues;
+
+interface Field {
+  kind: PlainKind | 'one' | 'list';
+  // `void` keeps TypeScript from looking into the function too early, so that a record may hold itself.
+  record?: () => void;
+  required?: boolean;
+  notRead?: boolean;
+  notWritten?: boolean;
+  initial?: Json;
+}
+type Fields = Record<string, Field>;
+
+type ValueOf<F> = F extends { kind: infer K extends PlainKind }
+  ? PlainValues[K]
+  : F extends { kind: 'one'; record: () => infer R }
+    ? RecordOf<R>
+    : F extends { kind: 'list'; record: () => infer R }
+      ? RecordOf<R>[]
+      : never;
+
+export type RecordOf<R> =
+  R extends RecordType<infer F> ? { -readonly [K in keyof F]: ValueOf<F[K]> | null } : never;
+
+export interface RecordType<F> {
+  /** Reads a decoded JSON object; throws `RecordError` when a value is of another kind. */
+  fromJson(json: unknown): RecordOf<RecordType<F>>;
+  listFromJson(json: unknown): RecordOf<RecordType<F>>[];
+  fromText(text: string): RecordOf<RecordType<F>>;
+  listFromText(text: string): RecordOf<RecordType<F>>[];
+  toJson(record: RecordOf<RecordType<F>>): JsonObject;
+  /** A new record; fields that are not given are null. */
+  create(values?: Partial<RecordOf<RecordType<F>>>): RecordOf<RecordType<F>>;
+}
+
+export class RecordError extends Error {
+  override name = 'RecordError';
+
+  constructor(
+    readonly record: string,
+    readonly key: string | null,
+    problem: string,
+  ) {
+    super(`${key === null ? record : `${record}.${key}`}: ${problem}`);
+  }
+}
+
+export const int = { kind: 'int' } as const;
+export const real = { kind: 'real' } as const;
+export const text = { kind: 'text' } as const;
+export const truth = { kind: 'truth' } as const;
+/** Taken as it comes. */
+export const any_ = { kind: 'any' } as const;
+
+export function one<R extends () => void>(record: R) {
+  return { kind: 'one', record } as const;
+}
+
+export function listOf<R extends () => void>(record: R) {
+  return { kind: 'list', record } as const;
+}
+
+/** Reading fails when the key is missing or null. */
+export function required<F extends Field>(field: F) {
+  return { ...field, required: true };
+}
+
+/** Belongs to the screens alone: neither read nor written. */
+export function pageState<F extends Field>(field: F) {
+  return { ...field, notRead: true, notWritten: true };
+}
+
+/** Written, but never read: every new record starts with `initial`. */
+export function startsAs<F extends Field>(field: F, initial: Json) {
+  return { ...field, notRead: true, initial };
+}
+
+interface Options {
+  /** The JSON key of a field, where it isn't the field's own name. */
+  keyOf?: (field: string) => string;
+  /** Keys whose kind is checked although the record doesn't keep them. */
+  alsoCheck?: Fields;
+  /** Writes nested records that are null as null; usually their keys are left out. */
+  writesNullRecords?: boolean;
+}
+
+type AnyRecord = Record<string, unknown>;
+interface AnyRecordType {
+  fromJson(json: unknown): AnyRecord;
+  toJson(record: unknown): JsonObject;
+}
+
+const accepts: Record<PlainKind, (value: unknown) => boolean> = {
+  // JSON.parse doesn't tell 1.0 from 1, so whole numbers and reals can't be stricter than this.
+  int: Number.isInteger,
+  real: Number.isFinite,
+  text: (value) => typeof value === 'string',
+  truth: (value) => typeof value === 'boolean',
+  any: () => true,
+};
+
+export function record<const F extends Fields>(
+  name: string,
+  fields: F,
+  options: Options = {},
+): RecordType<F> {
+  const keyOf = options.keyOf ?? ((field: string) => field);
+  const table = Object.entries<Field>(fields).map(([field, rule]) => ({ field, key: keyOf(field), rule }));
+  const checked = Object.entries(options.alsoCheck ?? {});
+
+  function read(key: string, value: unknown, rule: Field): unknown {
+    if (value === undefined || value === null) {
+      if (rule.required) throw new RecordError(name, key, 'is missing');
+      return null;
+    }
+    if (rule.kind === 'one') return nested(rule).fromJson(value);
+    if (rule.kind === 'list') {
+      if (!Array.isArray(value)) throw new RecordError(name, key, `expected list, got ${kindName(value)}`);
+      return value.map((element) => nested(rule).fromJson(element));
+    }
+    if (!accepts[rule.kind](value)) {
+      throw new RecordError(name, key, `expected ${rule.kind}, got ${kindName(value)}`);
+    }
+    return value;
+  }
+
+  function fromJson(json: unknown): AnyRecord {
+    if (!isObject(json)) throw new RecordError(name, null, `expected object, got ${kindName(json)}`);
+    for (const [key, rule] of checked) read(key, json[key], rule);
+    const result: AnyRecord = {};
+    for (const { field, key, rule } of table) {
+      result[field] = rule.notRead ? (rule.initial ?? null) : read(key, json[key], rule);
+    }
+    return result;
+  }
+
+  function toJson(values: AnyRecord): JsonObject {
+    const json: JsonObject = {};
+    for (const { field, key, rule } of table) {
+      if (rule.notWritten) continue;
+      const value = values[field] ?? null;
+      if (rule.kind !== 'one' && rule.kind !== 'list') json[key] = plainCopy(value as Json);
+      else if (Array.isArray(value)) json[key] = value.map((element) => nested(rule).toJson(element));
+      else if (value !== null) json[key] = nested(rule).toJson(value);
+      else if (options.writesNullRecords) json[key] = null;
+    }
+    return json;
+  }
+
+  function listFromJson(json: unknown): AnyRecord[] {
+    if (!Array.isArray(json)) throw new RecordError(name, null, `expected list, got ${kindName(json)}`);
+    return json.map((element) => fromJson(element));
+  }
+
+  function decode(jsonText: string): unknown {
+    try {
+      return JSON.parse(jsonText);
+    } catch {
+      throw new RecordError(name, null, 'not a JSON text');
+    }
+  }
+
+  const type = {
+    fromJson,
+    listFromJson,
+    toJson,
+    fromText: (jsonText: string) => fromJson(decode(jsonText)),
+    listFromText: (jsonText: string) => listFromJson(decode(jsonText)),
+    create(values: AnyRecord = {}) {
+      return Object.fromEntries(
+        table.map(({ field, rule }) => [field, values[field] ?? rule.initial ?? null]),
+      );
+    },
+  };
+  // The table decides the fields at run time exactly as `RecordOf` does for the compiler.
+  return type as unknown as RecordType<F>;
+}
+
+/** Reads a dictionary answer: a JSON text, often inside a JSON string. Text that isn't JSON stays text. */
+export function readDict(answer: string): Json {
+  let value: Json = JSON.parse(answer);
+  while (typeof value === 'string') {
+    try {
+      value = JSON.parse(value) as Json;
+    } catch {
+      break;
+    }
+  }
+  return value;
+}
+
+function nested(rule: Field): AnyRecordType {
+  return rule.record?.() as unknown as AnyRecordType;
+}
+
+/** Observable values are proxies, which workers and databases refuse. */
+function plainCopy(value: Json): Json {
+  if (Array.isArray(value)) return value.map(plainCopy);
+  if (value === null || typeof value !== 'object') return value;
+  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, plainCopy(inner)]));
+}
+
+function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function kindName(value: unknown): string {
+  if (value === null) return 'null';
+  return Array.isArray(value) ? 'list' : typeof value;
+}
