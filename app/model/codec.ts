@@ -36,6 +36,7 @@ export type RecordOf<R> =
   R extends RecordType<infer F> ? { -readonly [K in keyof F]: ValueOf<F[K]> | null } : never;
 
 export interface RecordType<F> {
+  readonly fields: F;
   /** Reads a decoded JSON object; throws `RecordError` when a value is of another kind. */
   fromJson(json: unknown): RecordOf<RecordType<F>>;
   listFromJson(json: unknown): RecordOf<RecordType<F>>[];
@@ -174,6 +175,7 @@ export function record<const F extends Fields>(
   }
 
   const type = {
+    fields,
     fromJson,
     listFromJson,
     toJson,
