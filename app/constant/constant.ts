@@ -1,0 +1,49 @@
+// Settings and values that the whole app shares. They live for one run.
+import { makeAutoObservable } from 'mobx';
+
+class ConstantValues {
+  // Addresses, replaced by the configuration at start-up.
+  pictureUrl = '/images-not-configured/';
+  imUrl = '';
+  webUrl = '/';
+  /** Empty until configured, so that a sign-in token never goes to a made-up address. */
+  chatUrl = '';
+  chatUploadUrl = '/api/';
+
+  /** While true, pages hide coins, gifts and recharge. */
+  check = false;
+  check_str1 = '积分';
+  videoType: { id: number; name: string }[] | null = null;
+  videoConfig: Record<string, unknown> | null = null;
+  minWager = 0;
+  uuid = '';
+  /** 0 mobile data, 1 Wi-Fi, 2 no connection. */
+  networkType = 0;
+  /** Largest picture and video that a chat may send, in bytes; 0 is no limit. */
+  imageSize = 0;
+  videoSize = 0;
+
+  /** A sign-in page is open; there is never a second one. */
+  openLogin = false;
+  /** 1 basketball, 2 football. */
+  ballType = 2;
+  /** The match-data view that may refresh itself: 1 basketball, 2 football, 3 odds, 4 odds detail, 0 none. */
+  refreshTask = 0;
+  /** Partner or group of the chat on screen; its messages aren't counted as unread. */
+  roomChatId = '';
+  cancelSend = false;
+  isLock = false;
+  getSilverSecond = 0;
+  getSilverCount = 0;
+  getSilverStatus = false;
+  getSilverStatusNew = false;
+  silverHttp = false;
+  startTime: Date | null = null;
+  endTime: Date | null = null;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+}
+
+export const Constant = new ConstantValues();

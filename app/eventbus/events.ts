@@ -1,0 +1,201 @@
+// Every event of the app's bus: what happened, with its details.
+import type { Comment } from '../model/comment';
+import type { PrivateMessage } from '../model/private_message';
+import type { ProphesyData } from '../model/prophesy';
+import type { RoomMessage } from '../model/room_message';
+import type { Video } from '../model/video';
+import type { NetworkKind } from '../platform/network';
+
+// Signed-in user and relations
+
+/** The sign-in state changed (`loggedIn`) or the sign-in page must be shown (`showLogin`). */
+export class OnRefreshLoginStatusEvent {
+  constructor(
+    readonly loggedIn: boolean,
+    readonly showLogin: boolean,
+  ) {}
+}
+
+/** `userId` is followed now, or no longer. With an empty id: the signed-in user's own data changed. */
+export class OnRefreshFollowStatusEvent {
+  constructor(
+    readonly userId: string,
+    readonly isFollow: boolean,
+  ) {}
+}
+
+export class OnRefreshBlackListEvent {}
+
+export class GameBookEvent {}
+
+// Index page
+
+/** 0 home, 1 matches, 2 short videos, 3 messages, 4 mine. */
+export class OnSwitchHomeTabEvent {
+  constructor(readonly index: number) {}
+}
+
+export class OnRefreshReddotEvent {}
+
+/** A task moved on; kinds 400 to 405. */
+export class OnRefreshTaskEvent {
+  constructor(readonly type: number) {}
+}
+
+// Private messages and groups
+
+/** One frame to send on the private-message socket. */
+export class OnSendPrivateMessageEvent {
+  constructor(readonly text: string) {}
+}
+
+/** One frame of the private-message channel, received or made on the phone. */
+export class OnPrivateMessageEvent {
+  constructor(readonly text: string) {}
+}
+
+export class OnRefreshGroupEvent {
+  constructor(readonly groupId: string) {}
+}
+
+/** The stored list of groups must be read again. */
+export class OnRefreshGroupEvent2 {}
+
+export class OnRefreshGroupDeleteEvent {
+  constructor(readonly groupId: string) {}
+}
+
+/** `operate` 1 deletes and 0 recalls the message; -1 comes without one, when that is done. */
+export class OnOperateMessageEvent {
+  constructor(
+    readonly message: PrivateMessage | null,
+    readonly operate: number,
+  ) {}
+}
+
+/** A failed message is to be sent again. */
+export class OnSendMessageEvent {
+  constructor(readonly message: PrivateMessage) {}
+}
+
+export class OnCopyValueEvent {}
+
+// Live rooms. Rooms can lie on top of each other, so these say which one they mean;
+// without a `roomId` they are for the room on top.
+
+/** A line typed in full screen, for the room that owns the chat. */
+export class OnCommentEvent {
+  constructor(
+    readonly content: string,
+    readonly roomId?: string,
+  ) {}
+}
+
+/** A line to fly across the full-screen room. */
+export class OnRefreshBarrageEvent {
+  constructor(
+    readonly roomMessage: RoomMessage,
+    readonly roomId?: string,
+  ) {}
+}
+
+/** 0 high, 1 standard definition. */
+export class OnChooseLineEvent {
+  constructor(
+    readonly line: number,
+    readonly roomId?: string,
+  ) {}
+}
+
+export class OnCompetitionToLiveEvent {
+  constructor(readonly roomId?: string) {}
+}
+
+/** 4 new prediction, 5 stakes, 6 result, 7 staking closed, 8 own stake. */
+export class OnRefreshProphesyEvent {
+  constructor(
+    readonly type: number,
+    readonly time: number,
+    readonly data: ProphesyData,
+    readonly roomId?: string,
+  ) {}
+}
+
+export class OnRefreshThemeColorEvent {}
+
+export class OnRefreshLivingroomUserEvent {
+  constructor(
+    readonly count: number,
+    readonly roomId?: string,
+  ) {}
+}
+
+export class OnRefreshRoomStateEvent {
+  constructor(
+    readonly data: Readonly<Record<string, unknown>>,
+    readonly roomId?: string,
+  ) {}
+}
+
+export class OnCloseExistLiveroomEvent {}
+
+/** The network changed while broadcasting. */
+export class OnRefreshNetworkEvent {
+  constructor(readonly result: NetworkKind) {}
+}
+
+// Lists, videos, news
+
+/** Row `index` left the list named `type`. */
+export class OnRefreshListDataEvent {
+  constructor(
+    readonly type: string,
+    readonly index: number,
+  ) {}
+}
+
+export class OnRefreshShareEvent {
+  constructor(readonly targetId: string) {}
+}
+
+export class OnRefreshCommentEvent {
+  constructor(readonly comment: Comment) {}
+}
+
+export class OnRefreshCommentCountEvent {
+  constructor(readonly count: number) {}
+}
+
+export class OnRefreshVideoDetailEvent {
+  constructor(readonly video: Video) {}
+}
+
+export class OnRefreshVideoStopEvent {}
+
+/** Scrolls the short-video feed to a place; -1 for none. */
+export class OnRefreshScrollEvent {
+  constructor(readonly index: number) {}
+}
+
+/** A watch-history tab was cleared: 0 live, 1 videos. */
+export class ClearAllDataEvent {
+  constructor(readonly index: number) {}
+}
+
+export class OnRefreshRewardSearchEvent {}
+
+// Match centre; ball type 1 is basketball, 2 football.
+
+/** One day tab (0 to 5) of the schedule or results must load again. */
+export class OnGameScoreRefreshWeekEvent {
+  constructor(
+    readonly ballType: number,
+    readonly index: number,
+  ) {}
+}
+
+export class OnGameScoreSelectChangeEvent {
+  constructor(readonly ballType: number) {}
+}
+
+export class OnGameScoreTabChangeEvent {}

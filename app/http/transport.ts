@@ -1,0 +1,81 @@
+// One HTTP exchange. No answer is `null`, whatever the reason.
+
+/** Done and expected bytes; expected is 0 while unknown. */
+export type Progress = (done: number, expected: number) => void;
+
+export interface Exchange {
+  method: string;
+  url: string;
+  headers: Record<string, string>;
+  body?: FormData | string;
+  progress?: Progress;
+}
+
+export interface Reply {
+  status: number;
+  contentType: string;
+  body: Blob;
+}
+
+/** How long nothing may move before the exchange counts as lost. */
+const PATIENCE = 60_000;
+
+export function send(exchange: Exchange): Promise<Reply | null> {
+  return exchange.progress ? sendWatched(exchange, exchange.progress) : sendPlain(exchange);
+}
+
+async function sendPlain({ method, url, headers, body }: Exchange): Promise<Reply | null> {
+  try {
+    const type: Record<string, string> =
+      typeof body === 'string' ? { 'Content-Type': 'application/json; charset=utf-8' } : {};
+    const response = await fetch(url, {
+      method,
+      headers: { ...headers, ...type },
+      body,
+      cache: 'no-store',
+      signal: AbortSignal.timeout(PATIENCE),
+    });
+    return {
+      status: response.status,
+      contentType: response.headers.get('content-type') ?? '',
+      body: await response.blob(),
+    };
+  } catch {
+    return null;
+  }
+}
+
+/** `fetch` can't tell how much has been sent. */
+function sendWatched({ method, url, headers, body }: Exchange, progress: Progress): Promise<Reply | null> {
+  return new Promise((resolve) => {
+    const request = new XMLHttpRequest();
+    let patience: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      clearTimeout(patience);
+      patience = setTimeout(() => request.abort(), PATIENCE);
+    };
+    const report = (event: ProgressEvent) => {
+      wait();
+      progress(event.loaded, event.lengthComputable ? event.total : 0);
+    };
+    (body instanceof FormData ? request.upload : request).onprogress = report;
+    request.onloadend = () => {
+      clearTimeout(patience);
+      const answer: unknown = request.response;
+      resolve(
+        request.status && answer instanceof Blob
+          ? {
+              status: request.status,
+              contentType: request.getResponseHeader('content-type') ?? '',
+              body: answer,
+            }
+          : null,
+      );
+    };
+    request.open(method, url);
+    request.responseType = 'blob';
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    wait();
+    request.send(body ?? null);
+  });
+}

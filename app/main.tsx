@@ -1,0 +1,14 @@
+// The app's entry: the page stack, with the launch picture on it.
+import { createRoot } from 'react-dom/client';
+import { listenForBack } from './routers/back_button';
+import { PageStackView } from './routers/page_stack_view';
+import { CustomRoute, pageStack } from './routers/page_stack';
+import { SplashPage } from './pages/splash_page';
+import './theme/theme.css';
+
+const root = document.getElementById('app');
+if (!root) throw new Error('The page has no place for the app');
+
+pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none' });
+listenForBack();
+createRoot(root).render(<PageStackView />);

@@ -1,0 +1,142 @@
+// The launch picture, while the configuration loads. It gives way to the index page after 5 s at the latest.
+import { runInAction } from 'mobx';
+import { Constant } from '../constant/constant';
+import { DioManager } from '../http/dio_manager';
+import { ServiceUrl } from '../http/service_url';
+import { readDict } from '../model/codec';
+import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
+import { device } from '../platform/device';
+import { usePageState } from '../routers/page_context';
+import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
+import { HomePage, IndexPage } from '../routers/pages';
+import { gold } from '../utils/gold';
+import { Lifetime } from '../utils/lifetime';
+import { SpUtil } from '../utils/sp_util';
+import { signedIn } from '../utils/user_info_util';
+
+const FIRST_LAUNCH_WAIT = 2000;
+const PATIENCE = 5000;
+
+type JsonMap = Record<string, unknown>;
+
+export class SplashPageState {
+  private readonly life = new Lifetime();
+  private isShown = true;
+
+  constructor(private readonly openIndex: () => void) {}
+
+  initState(): void {
+    void this.openStore();
+    if (device.isIOS) this.check();
+    this.requestStoryType();
+    this.getStoryConfig();
+    this.life.after(PATIENCE, () => this.goOn());
+  }
+
+  dispose(): void {
+    this.isShown = false;
+    this.life.end();
+  }
+
+  private async openStore(): Promise<void> {
+    await SpUtil.getInstance();
+    signedIn.reload();
+    if (SpUtil.getBool('firstOpen', true)) {
+      SpUtil.putBool('firstOpen', false);
+      // Outlives the page: a late configuration is still worth having.
+      setTimeout(() => this.getConfig(), FIRST_LAUNCH_WAIT);
+    } else {
+      this.getConfig();
+    }
+  }
+
+  /** Whether the app is under review, which hides everything about coins. */
+  check(): void {
+    this.readSettings(`${ServiceUrl.GET_DICT}?key=ios`, (flags) => {
+      Constant.check = flags.check === true;
+    });
+  }
+
+  getStoryConfig(): void {
+    this.readSettings(ServiceUrl.STORY_CONFIG, (settings) => {
+      Constant.videoConfig = settings;
+    });
+  }
+
+  requestStoryType(): void {
+    DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: 'storyType' }, (text) => {
+      const types = readDict(text ?? '');
+      if (!Array.isArray(types)) return;
+      runInAction(() => {
+        Constant.videoType = RoomType.listFromJson(types).map(({ id, name }) => ({
+          id: id ?? 0,
+          name: name ?? '',
+        }));
+      });
+    });
+  }
+
+  private readSettings(url: string, store: (settings: JsonMap) => void): void {
+    DioManager.getInstance().get(url, undefined, (text) => {
+      const settings = readDict(text ?? '');
+      if (typeof settings !== 'object' || settings === null || Array.isArray(settings)) return;
+      runInAction(() => store(settings));
+    });
+  }
+
+  getConfig(): void {
+    const request = DioManager.getInstance().get(ServiceUrl.GET_CONFIG, undefined, (text) => {
+      storeConfig(JSON.parse(text ?? ''));
+      this.goOn(false);
+    });
+    void request.settled.then((outcome) => {
+      if (!outcome.ok && outcome.message !== null) this.goOn();
+    });
+  }
+
+  /** Opens the index page, once. Without a configuration there is no release to offer either. */
+  private goOn(withoutConfig = true): void {
+    if (withoutConfig) SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create()));
+    if (!this.isShown) return;
+    this.isShown = false;
+    this.openIndex();
+  }
+}
+
+/** Throws where something is missing; what came before it stays stored. */
+function storeConfig(config: JsonMap): void {
+  const lists = {
+    anchorGrade: AnchorGrade.listFromJson(config.anchorGrade).map(AnchorGrade.toJson),
+    roomType: RoomType.listFromJson(config.roomType).map(RoomType.toJson),
+    newsType: RoomType.listFromJson(config.newsType).map(RoomType.toJson),
+    userGrade: UserGrade.listFromJson(config.userGrade ?? []).map(UserGrade.toJson),
+    glVideoType: [RoomType.create({ name: '推荐' }), ...RoomType.listFromJson(config.shortVideoType)].map(
+      RoomType.toJson,
+    ),
+  };
+  for (const [key, list] of Object.entries(lists)) SpUtil.putObjectList(key, list);
+
+  const url = ConfigUrl.fromJson(config.url);
+  runInAction(() => {
+    Constant.pictureUrl = url.imgUrl ?? Constant.pictureUrl;
+    Constant.imUrl = url.imUrl ?? Constant.imUrl;
+    Constant.webUrl = url.webUrl ?? Constant.webUrl;
+    Constant.chatUrl = url.chatUrl ?? Constant.chatUrl;
+    Constant.chatUploadUrl = url.chatUploadUrl ?? Constant.chatUploadUrl;
+  });
+  SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.fromJson(config.version)));
+}
+
+export function SplashPage() {
+  usePageState((page) => {
+    // What comes next is fetched while one looks at the picture.
+    void IndexPage.preload();
+    void HomePage.preload();
+    return new SplashPageState(() => openIndexInPlaceOf(page));
+  });
+  return <img src={gold('load')} alt="" className="h-full w-full object-cover" />;
+}
+
+function openIndexInPlaceOf(splash: PageEntry): void {
+  pageStack.replace(splash, { ...CustomRoute(IndexPage, {}), transition: 'none' });
+}

@@ -1,0 +1,41 @@
+// The screens that are still to be built, each bare under its final name. Whoever builds one takes its
+// line away here and names the new file in routers/pages.ts.
+import { clsx } from 'clsx';
+import { usePage } from '../routers/page_context';
+import { pageStack } from '../routers/page_stack';
+
+function bare(title: string) {
+  return function BarePage() {
+    const page = usePage();
+    const isTab = pageStack.entries[0] === page;
+    return (
+      <div className="flex h-full flex-col bg-white pt-safe">
+        <header className="relative flex h-44 shrink-0 items-center justify-center text-18 font-semibold">
+          <button
+            className={clsx('absolute left-0 px-16 text-24', isTab && 'hidden')}
+            aria-label="返回"
+            onClick={page.close}
+          >
+            ‹
+          </button>
+          {title}
+        </header>
+        <p className="flex grow items-center justify-center text-14 text-mist">敬请期待</p>
+      </div>
+    );
+  };
+}
+
+export const HomePage = bare('首页');
+export const GamePageNew = bare('赛事');
+export const GoodLookingPage = bare('好看');
+export const MessagePage = bare('消息');
+export const MinePage = bare('我的');
+export const LivingRoomVerticalPage = bare('直播间');
+export const LivingRoomWithProphesyPage = bare('直播间');
+export const HomeSearchPage = bare('搜索');
+export const GameDetailPage = bare('比赛详情');
+export const GameScoreSelect = bare('赛事筛选');
+export const LoginPage = bare('登录');
+export const SettingPage = bare('设置');
+export const MyTaskPage = bare('任务中心');

@@ -1,0 +1,35 @@
+// What the app knows about the phone that it runs on, and about itself.
+import { preferences } from './preferences';
+
+declare const __BUILD_NUMBER__: string;
+
+const DEVICE_ID = 'deviceId';
+
+export const device = {
+  /** iPads say that they are Macs, but Macs have no touch screen. */
+  get isIOS(): boolean {
+    if (typeof navigator === 'undefined') return false;
+    return (
+      /iPhone|iPad|iPod/.test(navigator.userAgent) ||
+      (/Macintosh/.test(navigator.userAgent) && navigator.maxTouchPoints > 1)
+    );
+  },
+
+  id(): string {
+    const stored = preferences.get(DEVICE_ID);
+    if (stored) return stored;
+    // randomUUID is missing on plain http pages.
+    const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
+      byte.toString(16).padStart(2, '0'),
+    ).join('');
+    preferences.set(DEVICE_ID, made);
+    return made;
+  },
+
+  buildNumber: __BUILD_NUMBER__,
+
+  /** Short haptic feedback, where the phone has it. */
+  vibrate(): void {
+    if ('vibrate' in navigator) navigator.vibrate(10);
+  },
+};

@@ -1,0 +1,33 @@
+// Which network the phone is on.
+export type NetworkKind = 'mobile' | 'wifi' | 'none';
+
+interface Connection extends EventTarget {
+  readonly type?: string;
+}
+
+function connection(): Connection | undefined {
+  return 'connection' in navigator && navigator.connection instanceof EventTarget
+    ? navigator.connection
+    : undefined;
+}
+
+export const network = {
+  /** Many browsers only say that they are online; that counts as Wi-Fi. */
+  current(): NetworkKind {
+    if (!navigator.onLine) return 'none';
+    return connection()?.type === 'cellular' ? 'mobile' : 'wifi';
+  },
+
+  onChange(handler: (kind: NetworkKind) => void): () => void {
+    const tell = () => handler(network.current());
+    const sources: [EventTarget | undefined, string][] = [
+      [window, 'online'],
+      [window, 'offline'],
+      [connection(), 'change'],
+    ];
+    for (const [source, type] of sources) source?.addEventListener(type, tell);
+    return () => {
+      for (const [source, type] of sources) source?.removeEventListener(type, tell);
+    };
+  },
+};

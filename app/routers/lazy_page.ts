@@ -1,0 +1,33 @@
+// Pages are fetched when they are first opened, or ahead of time when the phone is idle.
+import { type ComponentType, createElement, use } from 'react';
+
+export type Page<P extends object = object> = ComponentType<P> & { preload: () => Promise<unknown> };
+
+const failures = new Set<() => void>();
+
+/** Pages that couldn't be fetched are fetched again at the next try. */
+export function forgetFailedPages(): void {
+  for (const forget of failures) forget();
+  failures.clear();
+}
+
+export function lazyPage<P extends object>(load: () => Promise<ComponentType<P>>): Page<P> {
+  let loaded: ComponentType<P> | null = null;
+  let loading: Promise<ComponentType<P>> | null = null;
+
+  function preload(): Promise<ComponentType<P>> {
+    if (!loading) {
+      loading = load();
+      loading.then(
+        (page) => (loaded = page),
+        () => failures.add(() => (loading = null)),
+      );
+    }
+    return loading;
+  }
+
+  function LazyPage(props: P) {
+    return createElement(loaded ?? use(preload()), props);
+  }
+  return Object.assign(LazyPage, { preload });
+}

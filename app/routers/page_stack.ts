@@ -1,0 +1,201 @@
+// Pages, popups, sheets and dialogs lie on one stack. Whoever opened an entry closes it by its handle,
+// never "whatever is on top". Pages below stay alive.
+import { makeAutoObservable, observable } from 'mobx';
+import { type ComponentType, type ReactElement, createElement } from 'react';
+
+export const TRANSITION = 300;
+
+export type Transition = 'right' | 'up' | 'grow' | 'none' | 'sheet' | 'dialog';
+
+export interface Route {
+  element: ReactElement;
+  transition: Transition;
+  /** What `popUntil` finds it by. */
+  name: string;
+  /** Covers all below, which then needn't be drawn. */
+  isOpaque: boolean;
+  /** Colour over what lies below. */
+  barrier: string;
+  /** A tap beside the content closes it. */
+  isDismissible: boolean;
+}
+
+let serial = 0;
+
+export class PageEntry {
+  readonly id = ++serial;
+  isClosing = false;
+  /** The entering animation is over. */
+  isSettled = false;
+  /** Takes a press of Back; false lets it close the entry. */
+  onBack: (() => boolean) | null = null;
+  readonly closed: Promise<void>;
+  /** Called by the stack alone. */
+  markClosed = () => {};
+
+  constructor(
+    readonly route: Route,
+    private readonly stack: PageStack,
+  ) {
+    this.closed = new Promise((resolve) => (this.markClosed = resolve));
+    makeAutoObservable<this, 'stack'>(this, {
+      id: false,
+      route: false,
+      stack: false,
+      closed: false,
+      markClosed: false,
+    });
+  }
+
+  /** Closes this entry wherever it lies; again or later, nothing happens. */
+  close = (): void => {
+    this.stack.close(this);
+  };
+
+  get isTop(): boolean {
+    return this.stack.top === this;
+  }
+
+  /** A page lies over it: nothing of it can be seen, so it should neither play nor poll. */
+  get isCovered(): boolean {
+    const above = this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);
+    return above.some((entry) => entry.route.isOpaque && !entry.isClosing);
+  }
+
+  /** As `isCovered`, once the covering page has finished its entrance. */
+  get isHidden(): boolean {
+    const above = this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);
+    return above.some((entry) => entry.route.isOpaque && entry.isSettled && !entry.isClosing);
+  }
+}
+
+export class PageStack {
+  readonly entries = observable.array<PageEntry>([], { deep: false });
+
+  constructor() {
+    makeAutoObservable(this, { entries: false }, { autoBind: true });
+  }
+
+  get top(): PageEntry | undefined {
+    return this.entries.findLast((entry) => !entry.isClosing);
+  }
+
+  push(route: Route): PageEntry {
+    const entry = new PageEntry(route, this);
+    this.entries.push(entry);
+    setTimeout(() => this.settle(entry), TRANSITION);
+    return entry;
+  }
+
+  /** The new entry comes in place of the old one, which goes at once. */
+  replace(old: PageEntry, route: Route): PageEntry {
+    const entry = this.push(route);
+    this.drop(old);
+    return entry;
+  }
+
+  close(entry: PageEntry): void {
+    if (entry.isClosing || !this.entries.includes(entry)) return;
+    // Something under a page leaves unseen; only what is in sight takes its leave.
+    if (entry.isCovered) {
+      this.drop(entry);
+      return;
+    }
+    entry.isClosing = true;
+    setTimeout(() => this.drop(entry), entry.route.transition === 'none' ? 0 : TRANSITION);
+  }
+
+  /** Closes what lies above the topmost entry of that name. */
+  popUntil(name: string): void {
+    const target = this.entries.findLast((entry) => entry.route.name === name && !entry.isClosing);
+    if (!target) return;
+    const above = this.entries.slice(this.entries.indexOf(target) + 1);
+    for (const entry of above.slice(0, -1)) this.drop(entry);
+    above.at(-1)?.close();
+  }
+
+  /** A press of Back. False when nobody took it: the app may be left. */
+  back(): boolean {
+    const top = this.top;
+    if (!top) return false;
+    if (top.onBack?.()) return true;
+    if (this.entries.filter((entry) => !entry.isClosing).length <= 1) return false;
+    top.close();
+    return true;
+  }
+
+  private settle(entry: PageEntry): void {
+    entry.isSettled = true;
+  }
+
+  private drop(entry: PageEntry): void {
+    if (this.entries.remove(entry)) entry.markClosed();
+  }
+}
+
+export const pageStack = new PageStack();
+
+const PAGE = { isOpaque: true, barrier: '', isDismissible: false };
+
+/** Slides in from the right: the usual way to open a page. */
+export function CustomRoute<P extends object>(page: ComponentType<P>, props: P): Route {
+  return { ...PAGE, element: createElement(page, props), transition: 'right', name: '/index' };
+}
+
+/** Grows from the centre: galleries and full-screen videos. */
+export function CustomScaleRoute<P extends object>(page: ComponentType<P>, props: P): Route {
+  return { ...PAGE, element: createElement(page, props), transition: 'grow', name: '' };
+}
+
+export function CustomDownToTopRoute<P extends object>(page: ComponentType<P>, props: P): Route {
+  return { ...PAGE, element: createElement(page, props), transition: 'up', name: '' };
+}
+
+/** A transparent popup over the page below; its content closes it. */
+export function PopRoute<P extends object>(popup: ComponentType<P>, props: P): Route {
+  return {
+    element: createElement(popup, props),
+    transition: 'none',
+    name: '',
+    isOpaque: false,
+    barrier: 'transparent',
+    isDismissible: true,
+  };
+}
+
+/** Opens a sheet from the bottom edge; a tap beside it closes it. */
+export function showSheet<P extends object>(
+  sheet: ComponentType<P>,
+  props: P,
+  barrier = 'rgb(0 0 0 / 54%)',
+): PageEntry {
+  return pageStack.push({
+    element: createElement(sheet, props),
+    transition: 'sheet',
+    name: '',
+    isOpaque: false,
+    barrier,
+    isDismissible: true,
+  });
+}
+
+function popDialogOver<P extends object>(dialog: ComponentType<P>, props: P, barrier: string): PageEntry {
+  return pageStack.push({
+    element: createElement(dialog, props),
+    transition: 'dialog',
+    name: '',
+    isOpaque: false,
+    barrier,
+    isDismissible: false,
+  });
+}
+
+/** Dialogs in the middle of the screen, which a tap beside them doesn't close. */
+export const FunctionUtil = {
+  popDialog<P extends object>(dialog: ComponentType<P>, props: P): PageEntry {
+    return popDialogOver(dialog, props, 'rgb(0 0 0 / 54%)');
+  },
+  popDialog2<P extends object>(dialog: ComponentType<P>, props: P): PageEntry {
+    return popDialogOver(dialog, props, 'rgb(0 0 0 / 19%)');
+  },
+};

@@ -1,0 +1,100 @@
+// Draws the page stack: every entry in a frame of its own, with its entrance and exit.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { type CSSProperties, Suspense } from 'react';
+import { toasts } from '../utils/toast_util';
+import { LoadingDots } from '../widget/loading_dots';
+import { PageContext } from './page_context';
+import { PageFault } from './page_fault';
+import { type PageEntry, type Transition, pageStack } from './page_stack';
+
+const ENTRANCE: Record<Transition, string> = {
+  right: 'slide-in-right',
+  up: 'slide-in-up',
+  grow: 'grow-in',
+  sheet: 'slide-in-up',
+  dialog: 'fade-in',
+  none: '',
+};
+
+export const PageStackView = observer(function PageStackView() {
+  return (
+    <>
+      {pageStack.entries.map((entry) => (
+        <EntryFrame key={entry.id} entry={entry} />
+      ))}
+      <Toast />
+    </>
+  );
+});
+
+const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry }) {
+  const { route } = entry;
+  const animation: CSSProperties = {
+    animationName: ENTRANCE[route.transition] || 'none',
+    animationDuration: '300ms',
+    animationTimingFunction: 'var(--ease-page)',
+    animationFillMode: 'both',
+  };
+  return (
+    <div
+      className={clsx('absolute inset-0', entry.isHidden && 'invisible')}
+      inert={!entry.isTop}
+      data-covered={entry.isCovered || undefined}
+    >
+      {route.barrier && (
+        <div
+          className={clsx('absolute inset-0 transition-opacity duration-300', entry.isClosing && 'opacity-0')}
+          style={{ background: route.barrier, animation: 'fade-in 200ms' }}
+          onClick={() => route.isDismissible && entry.close()}
+        />
+      )}
+      <div
+        // A new key starts the animation again, backwards; its child must not start again with it.
+        className={clsx('absolute inset-0', !route.isOpaque && 'pointer-events-none', exit(entry))}
+        style={entry.isClosing ? undefined : animation}
+      >
+        <div className={clsx(route.isOpaque ? 'h-full bg-white' : placed(route.transition))}>
+          <PageContext value={entry}>
+            <PageFault close={entry.close}>
+              <Suspense fallback={route.isOpaque ? <LoadingDots /> : null}>{route.element}</Suspense>
+            </PageFault>
+          </PageContext>
+        </div>
+      </div>
+    </div>
+  );
+});
+
+function exit({ isClosing, route }: PageEntry): string {
+  if (!isClosing) return '';
+  const leaving: Record<Transition, string> = {
+    right: 'translate-x-full',
+    up: 'translate-y-full',
+    sheet: 'translate-y-full',
+    grow: 'scale-0',
+    dialog: 'opacity-0',
+    none: '',
+  };
+  return clsx('transition-all duration-300 ease-page', leaving[route.transition]);
+}
+
+function placed(transition: Transition): string {
+  if (transition === 'sheet') return 'absolute inset-x-0 bottom-0 *:pointer-events-auto';
+  if (transition === 'dialog') return 'flex h-full items-center justify-center *:pointer-events-auto';
+  return 'h-full *:pointer-events-auto';
+}
+
+const Toast = observer(function Toast() {
+  if (!toasts.message) return null;
+  return (
+    <div className="pointer-events-none absolute inset-0 z-50 flex items-center justify-center" role="status">
+      <div
+        key={toasts.serial}
+        className="mx-40 animate-[fade-in_.15s] rounded-8 bg-[#4b4b4b] px-16 py-10 text-center text-13 text-white"
+      >
+        {toasts.message}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,14 @@
+// Addresses of the app's pictures.
+import { Constant } from '../constant/constant';
+import { reach } from '../platform/relay';
+
+/** One of the app's own pictures: `gold('home/icon_play2')`, or with its ending where it isn't a PNG. */
+export function gold(name: string): string {
+  return `/assets/images/gold/${name}${name.includes('.') ? '' : '.png'}`;
+}
+
+/** A picture of the backend's, by its path or full address. */
+export function picture(path: string | null): string {
+  if (!path) return '';
+  return reach(/^https?:/.test(path) ? path : Constant.pictureUrl + path.replace(/^\//, ''));
+}

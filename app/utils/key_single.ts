@@ -1,0 +1,28 @@
+// Ways to the state of pages that others have to reach while they are shown.
+export class GlobalKey<S> {
+  currentState: S | null = null;
+}
+
+/** The first list of the news page, which the index page asks to load. */
+interface NewsRecommend {
+  readonly typeId: number;
+  getData(): void;
+  getBannerList(): void;
+}
+
+interface IndexTabs {
+  /** Shows the short-video tab, without more. */
+  changePage(): void;
+}
+
+interface GoodLookingTabs {
+  showTab(index: number): void;
+}
+
+export class KeySingle {
+  static readonly instance = new KeySingle();
+
+  readonly newsRecommendKey = new GlobalKey<NewsRecommend>();
+  readonly indexPageKey = new GlobalKey<IndexTabs>();
+  readonly goodLookingTabKey = new GlobalKey<GoodLookingTabs>();
+}

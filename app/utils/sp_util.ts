@@ -1,0 +1,92 @@
+// The preference store: small values that survive a restart. Reads never fail, they have defaults.
+import { preferences } from '../platform/preferences';
+
+type JsonMap = { [key: string]: unknown };
+
+let isOpen = false;
+let opening: Promise<void> | null = null;
+
+function read(key: string): unknown {
+  if (!isOpen) return undefined;
+  const stored = preferences.get(key);
+  if (stored === null) return undefined;
+  try {
+    return JSON.parse(stored);
+  } catch {
+    return undefined;
+  }
+}
+
+function write(key: string, value: unknown): void {
+  if (!isOpen) return;
+  if (value === null || value === undefined) preferences.remove(key);
+  else preferences.set(key, JSON.stringify(value));
+}
+
+function asMap(value: unknown): JsonMap | null {
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : null;
+}
+
+export const SpUtil = {
+  /** Opens the store; until then getters give defaults and writers do nothing. */
+  getInstance(): Promise<void> {
+    opening ??= preferences.open().then(
+      () => {
+        isOpen = true;
+      },
+      (fault: unknown) => {
+        opening = null;
+        throw fault;
+      },
+    );
+    return opening;
+  },
+
+  getString(key: string): string {
+    const value = read(key);
+    return typeof value === 'string' ? value : '';
+  },
+  putString(key: string, value: string | null): void {
+    write(key, value);
+  },
+
+  getInt(key: string): number {
+    const value = read(key);
+    return typeof value === 'number' ? value : 0;
+  },
+  putInt(key: string, value: number): void {
+    write(key, value);
+  },
+
+  getBool(key: string, defValue = false): boolean {
+    const value = read(key);
+    return typeof value === 'boolean' ? value : defValue;
+  },
+  putBool(key: string, value: boolean): void {
+    write(key, value);
+  },
+
+  getStringList(key: string): string[] {
+    const value = read(key);
+    return Array.isArray(value) ? value.filter((each) => typeof each === 'string') : [];
+  },
+  putStringList(key: string, value: string[] | null): void {
+    write(key, value);
+  },
+
+  /** A record in its JSON form (`Record.toJson`); its reader is the record's `fromJson`. */
+  getObject(key: string): JsonMap | null {
+    return asMap(read(key));
+  },
+  putObject(key: string, value: object | null): void {
+    write(key, value ?? '');
+  },
+
+  getObjectList(key: string): JsonMap[] | null {
+    const value = read(key);
+    return Array.isArray(value) ? value.map(asMap).filter((each) => each !== null) : null;
+  },
+  putObjectList(key: string, value: object[] | null): void {
+    write(key, value);
+  },
+};

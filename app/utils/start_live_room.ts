@@ -1,0 +1,14 @@
+// The one way to open a live room.
+import type { AnchorEntity } from '../model/anchor_entity';
+import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
+import { LivingRoomVerticalPage, LivingRoomWithProphesyPage } from '../routers/pages';
+
+/** Rooms of this layout have tabs and predictions; phone broadcasts and all others are portrait. */
+const TABBED_LAYOUT = 1;
+
+export const StartPage = {
+  startLiveRoom(anchor: AnchorEntity): PageEntry {
+    const room = anchor.layout === TABBED_LAYOUT ? LivingRoomWithProphesyPage : LivingRoomVerticalPage;
+    return pageStack.push(CustomRoute(room, { anchor }));
+  },
+};

@@ -1,0 +1,34 @@
+// Short messages in the middle of the screen.
+import { makeAutoObservable } from 'mobx';
+
+const SHOWN_FOR = 1500;
+
+class Toasts {
+  message = '';
+  serial = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  show(message: string): void {
+    if (!message) return;
+    this.message = message;
+    this.serial += 1;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.hide(), SHOWN_FOR);
+  }
+
+  hide(): void {
+    this.message = '';
+  }
+}
+
+export const toasts = new Toasts();
+
+export const ToastUtil = {
+  show(message: string): void {
+    toasts.show(message);
+  },
+};

@@ -1,0 +1,17 @@
+// Builds the app, serves it while one develops, and runs the unit tests.
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vitest/config';
+import { appBuild } from './scripts/vite_app';
+
+export default defineConfig({
+  root: 'app',
+  plugins: [react(), tailwindcss(), appBuild()],
+  define: { __BUILD_NUMBER__: JSON.stringify('1') },
+  build: { outDir: '../dist/app', emptyOutDir: true, manifest: true, target: 'es2022' },
+  test: {
+    root: '.',
+    include: ['{app,host,backend,art,scripts}/**/*.test.{ts,tsx}'],
+    env: { TZ: 'Asia/Shanghai' },
+  },
+});
