@@ -2,10 +2,12 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { emojiPictures } from './emoji';
+import { goldPictures } from './gold';
 import type { Picture } from './render';
 
 /** Each family of drawings is a module that lists its pictures. */
-const families: (() => Promise<Picture[]>)[] = [];
+const families: (() => Promise<Picture[]>)[] = [goldPictures, emojiPictures];
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const filters = process.argv.slice(2);
