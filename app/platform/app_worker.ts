@@ -1,0 +1,44 @@
+// The service worker that keeps the app's files and shows notices.
+
+/** Started after the first screen, whose requests it would delay. */
+export async function startWorker(): Promise<void> {
+  if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return;
+  try {
+    await navigator.serviceWorker.register('/service_worker.js', { updateViaCache: 'none' });
+  } catch (fault) {
+    console.warn('The app is not kept on this phone', fault);
+  }
+}
+
+/** Looks for a new version. True when one is ready, which `applyUpdate` or the next launch puts in place. */
+export async function updateReady(): Promise<boolean> {
+  const registration = await workerRegistration();
+  if (!registration) return false;
+  await registration.update().catch(() => undefined);
+  const { installing } = registration;
+  if (installing) await settled(installing);
+  return registration.waiting !== null;
+}
+
+/** Starts the newest version now. */
+export async function applyUpdate(): Promise<void> {
+  const waiting = (await updateReady()) ? (await workerRegistration())?.waiting : undefined;
+  if (waiting) {
+    waiting.postMessage('apply-update');
+    await settled(waiting);
+  }
+  location.reload();
+}
+
+export async function workerRegistration(): Promise<ServiceWorkerRegistration | undefined> {
+  return 'serviceWorker' in navigator ? navigator.serviceWorker.getRegistration() : undefined;
+}
+
+/** Resolves when the worker has done its present step. */
+function settled(worker: ServiceWorker): Promise<void> {
+  return new Promise((resolve) => {
+    worker.addEventListener('statechange', () => {
+      if (worker.state !== 'activating') resolve();
+    });
+  });
+}

@@ -1,0 +1,88 @@
+// Notices from the backend: over an event stream while the app is open, over the browser's push service otherwise.
+import { startWorker, workerRegistration } from './app_worker';
+import { device } from './device';
+import type { PushMessage, PushNotice } from './push_notice';
+import { settings } from './settings';
+
+const ID_TIMEOUT = 1_500;
+const RETRY = 5_000;
+
+// Read at once: the page's address changes as soon as the app moves on.
+const openedBy = typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('notice');
+
+/** Where the backend can send this phone's notices; '' when that isn't known soon. */
+export async function pushId(): Promise<string> {
+  const late = new Promise<string>((resolve) => setTimeout(resolve, ID_TIMEOUT, ''));
+  return Promise.race([subscriptionId().then((id) => id ?? device.id()), late]);
+}
+
+/** Every notice ends in `onPush`, whichever way it came. Returns what ends that. */
+export function registerPush(onPush: (message: PushMessage) => void): () => void {
+  const ending = new AbortController();
+  const { signal } = ending;
+  const hand = (message: PushMessage) => {
+    if (!signal.aborted) onPush(message);
+  };
+
+  if (openedBy) queueMicrotask(() => hand(JSON.parse(openedBy)));
+  if ('serviceWorker' in navigator) {
+    navigator.serviceWorker.addEventListener('message', ({ data }) => hand(data), { signal });
+  }
+  const listen = () => listenWhileOpen(hand, signal);
+  startWorker().then(listen);
+  askOnFirstTap(listen, signal);
+  return () => ending.abort();
+}
+
+let feed: EventSource | undefined;
+
+async function listenWhileOpen(hand: (message: PushMessage) => void, signal: AbortSignal) {
+  // The backend may know the phone by the id that it had before notices were allowed.
+  const ids = [device.id(), await subscriptionId()].filter((id) => id !== undefined);
+  if (signal.aborted) return;
+  feed?.close();
+  const source = new EventSource(`/push/events?${new URLSearchParams(ids.map((id) => ['id', id]))}`);
+  feed = source;
+  signal.addEventListener('abort', () => source.close());
+  source.addEventListener('message', ({ data }: MessageEvent<string>) => {
+    const notice: PushNotice = JSON.parse(data);
+    // The worker shows it, so that the user can tap it like any other.
+    workerRegistration().then((registration) => registration?.active?.postMessage({ show: notice }));
+    hand({ ...notice, tapped: false });
+  });
+  source.addEventListener('error', () => {
+    // The browser reconnects by itself, but not after an answer such as 502.
+    if (source.readyState !== EventSource.CLOSED) return;
+    setTimeout(() => {
+      if (feed === source) listenWhileOpen(hand, signal);
+    }, RETRY);
+  });
+}
+
+/** Browsers let a page ask for notices only in answer to a tap. */
+function askOnFirstTap(allowed: () => void, signal: AbortSignal) {
+  if (!('Notification' in window) || Notification.permission !== 'default') return;
+  const ask = async () => {
+    if ((await Notification.requestPermission()) === 'granted') allowed();
+  };
+  document.addEventListener('click', ask, { once: true, signal });
+}
+
+async function subscriptionId(): Promise<string | undefined> {
+  if (!settings.webPushKey || !('Notification' in globalThis) || Notification.permission !== 'granted')
+    return;
+  try {
+    const manager = (await workerRegistration())?.pushManager;
+    const subscription =
+      (await manager?.getSubscription()) ??
+      (await manager?.subscribe({ userVisibleOnly: true, applicationServerKey: settings.webPushKey }));
+    return subscription && base64url(JSON.stringify(subscription));
+  } catch {
+    // No push service within reach: the event stream remains.
+    return undefined;
+  }
+}
+
+function base64url(text: string) {
+  return btoa(text).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+}

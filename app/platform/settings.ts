@@ -1,0 +1,17 @@
+// The operator's settings that the app may know. The host writes them into index.html.
+
+export interface PublicSettings {
+  appName: string;
+  wechatAppId: string;
+  /** Public key for notices to a closed app; '' when the operator has set none. */
+  webPushKey: string;
+}
+
+const fallback: PublicSettings = { appName: '球场', wechatAppId: '', webPushKey: '' };
+
+export const settings: PublicSettings = { ...fallback, ...written() };
+
+function written(): Partial<PublicSettings> {
+  const text = globalThis.document?.getElementById('settings')?.textContent;
+  return text ? JSON.parse(text) : {};
+}

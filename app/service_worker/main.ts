@@ -1,0 +1,92 @@
+// Keeps the app's own files, so that it starts at once and without a network, and shows notices while it is closed.
+// Answers of the backend, pictures and streams never pass through here.
+import type { PushNotice, PushMessage } from '../platform/push_notice';
+
+declare const self: ServiceWorkerGlobalScope & {
+  /** Written by the build. */
+  appFiles: { version: string; files: string[] };
+  /** Written by the host: it changes when the page does, for instance with the settings in it. */
+  pageVersion: string;
+};
+
+const PAGE = '/';
+const CACHE = `app-${self.appFiles.version}-${self.pageVersion}`;
+const kept = new Set(self.appFiles.files);
+
+// All files of one version are kept together: a page that stays open must find its later parts even after
+// the server has moved on. The new version waits until no page shows the old one, unless the user says otherwise.
+self.addEventListener('install', (event) => {
+  event.waitUntil(keepFiles());
+});
+
+self.addEventListener('activate', (event) => {
+  event.waitUntil(dropOldVersions());
+});
+
+self.addEventListener('message', (event) => {
+  if (event.data === 'apply-update') self.skipWaiting();
+  else if (event.data.show && Notification.permission === 'granted')
+    event.waitUntil(showNotice(event.data.show));
+});
+
+self.addEventListener('fetch', (event) => {
+  const { request } = event;
+  const { origin, pathname } = new URL(request.url);
+  if (request.method !== 'GET' || origin !== self.location.origin) return;
+  if (request.mode === 'navigate' && pathname === PAGE) event.respondWith(fromCache(PAGE, request));
+  else if (kept.has(pathname)) event.respondWith(fromCache(pathname, request));
+});
+
+self.addEventListener('push', (event) => {
+  const notice: PushNotice = event.data?.json() ?? { type: '' };
+  event.waitUntil(Promise.all([showNotice(notice), tellPages({ ...notice, tapped: false })]));
+});
+
+self.addEventListener('notificationclick', (event) => {
+  event.notification.close();
+  event.waitUntil(openNotice(event.notification.data));
+});
+
+async function keepFiles() {
+  const cache = await caches.open(CACHE);
+  await cache.addAll([new Request(PAGE, { cache: 'reload' }), ...kept]);
+}
+
+async function dropOldVersions() {
+  const names = await caches.keys();
+  await Promise.all(names.filter((name) => name !== CACHE).map((name) => caches.delete(name)));
+}
+
+async function fromCache(path: string, request: Request) {
+  const cache = await caches.open(CACHE);
+  return (await cache.match(path)) ?? fetch(request);
+}
+
+function showNotice(notice: PushNotice) {
+  return self.registration.showNotification(notice.title || '新通知', {
+    body: notice.content,
+    icon: '/icons/icon-192.png',
+    // One notice that arrives twice is shown once.
+    tag: [notice.type, notice.id, notice.userId].join(':'),
+    data: notice,
+  });
+}
+
+async function tellPages(message: PushMessage) {
+  for (const page of await openPages()) page.postMessage(message);
+}
+
+async function openNotice(notice: PushNotice) {
+  const message: PushMessage = { ...notice, tapped: true };
+  const [page] = await openPages();
+  if (!page) {
+    await self.clients.openWindow(`${PAGE}?notice=${encodeURIComponent(JSON.stringify(message))}`);
+    return;
+  }
+  page.postMessage(message);
+  await page.focus();
+}
+
+function openPages() {
+  return self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+}

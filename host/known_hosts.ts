@@ -1,0 +1,54 @@
+// The servers that the relay may reach: those in the settings and those that the backend's configuration names.
+const FRESH = 60_000;
+const BETWEEN_MISSES = 3_000;
+
+export class KnownHosts {
+  private readonly fixed: ReadonlySet<string>;
+  private configured: ReadonlySet<string> = new Set();
+  private loadedAt = -Infinity;
+  private loading: Promise<void> | undefined;
+
+  constructor(
+    hosts: readonly string[],
+    private readonly apiUrl: string,
+    private readonly now = () => performance.now(),
+  ) {
+    this.fixed = hostsIn(hosts);
+  }
+
+  /** `host` as in an address: the port only when it isn't the scheme's own. */
+  async has(host: string) {
+    if (this.fixed.has(host)) return true;
+    const age = this.now() - this.loadedAt;
+    if (age > FRESH || (age > BETWEEN_MISSES && !this.configured.has(host))) this.load();
+    await this.loading;
+    return this.configured.has(host);
+  }
+
+  private load() {
+    this.loading ??= this.fetchConfigured().finally(() => {
+      this.loadedAt = this.now();
+      this.loading = undefined;
+    });
+  }
+
+  private async fetchConfigured() {
+    try {
+      const answer = await fetch(`${this.apiUrl}config`, { signal: AbortSignal.timeout(5_000) });
+      const config: { url?: Record<string, unknown> } = await answer.json();
+      this.configured = hostsIn(Object.values(config.url ?? {}));
+    } catch {
+      // The hosts known so far stay good while the backend is away.
+    }
+  }
+}
+
+// The configuration holds whole addresses as well as bare host names.
+function hostsIn(values: readonly unknown[]) {
+  const addresses = values
+    .filter((value) => typeof value === 'string' && value !== '')
+    .map((value) => (String(value).includes('://') ? String(value) : `http://${value}`));
+  return new Set(
+    addresses.filter((address) => URL.canParse(address)).map((address) => new URL(address).host),
+  );
+}

@@ -1,0 +1,10 @@
+// Starts the host with the built app.
+import { resolve } from 'node:path';
+import { createHost } from './server';
+import { readSettings } from './settings';
+import { builtSite } from './site';
+
+const settings = readSettings();
+const host = await createHost(settings, builtSite(resolve('dist/app'), settings.shown));
+await host.listen({ port: settings.port, host: '::' });
+console.log('host ready');

@@ -1,0 +1,66 @@
+// Brings notices to phones: an event stream for an open app, the browser's push service for a closed one.
+import { timingSafeEqual, createHash } from 'node:crypto';
+import type { FastifyInstance } from 'fastify';
+import { sendNotification, WebPushError, type PushSubscription } from 'web-push';
+import type { PushNotice } from '../app/platform/push_notice';
+import { forward } from './forward';
+import type { Settings } from './settings';
+
+type Delivery = PushNotice & { pushId: string };
+
+const text = { type: 'string' };
+const schema = {
+  body: {
+    type: 'object',
+    required: ['pushId', 'type'],
+    additionalProperties: false,
+    properties: { pushId: text, type: text, id: text, userId: text, title: text, content: text },
+  },
+};
+
+export async function pushRoutes(host: FastifyInstance, settings: Settings) {
+  host.get('/push/events', (request, reply) => {
+    const feed = new URL(settings.pushFeedUrl);
+    feed.search = new URL(request.url, 'http://host').search;
+    reply.hijack();
+    forward(request.raw, reply.raw, feed);
+  });
+
+  const { publicKey, privateKey, contact } = settings.webPush;
+  if (!publicKey || !privateKey || !settings.pushDeliverKey) return;
+  const vapidDetails = { publicKey, privateKey, subject: contact };
+
+  host.post<{ Body: Delivery }>('/push/deliver', { schema }, async (request, reply) => {
+    if (!sameText(request.headers.authorization ?? '', settings.pushDeliverKey))
+      return reply.code(401).send();
+    const { pushId, ...notice } = request.body;
+    const subscription = readSubscription(pushId);
+    if (!subscription)
+      return reply.code(400).send({ message: 'This phone takes notices only while the app is open' });
+    try {
+      await sendNotification(subscription, JSON.stringify(notice), { vapidDetails, TTL: 24 * 3600 });
+      return { delivered: true };
+    } catch (error) {
+      // 404 and 410 tell the backend that the phone has ended its subscription.
+      const gone = error instanceof WebPushError && [404, 410].includes(error.statusCode);
+      return reply.code(gone ? 410 : 502).send({ message: 'Not delivered' });
+    }
+  });
+}
+
+/** A phone's push id is its subscription in base64url, or a random id where notices aren't allowed. */
+export function readSubscription(pushId: string): PushSubscription | undefined {
+  try {
+    const value = JSON.parse(Buffer.from(pushId, 'base64url').toString());
+    const { endpoint, keys } = value;
+    if (!URL.canParse(endpoint) || new URL(endpoint).protocol !== 'https:') return undefined;
+    return { endpoint, keys: { p256dh: String(keys.p256dh), auth: String(keys.auth) } };
+  } catch {
+    return undefined;
+  }
+}
+
+function sameText(a: string, b: string) {
+  const digest = (value: string) => createHash('sha256').update(value).digest();
+  return timingSafeEqual(digest(a), digest(b));
+}

@@ -1,0 +1,55 @@
+// /relay/<scheme>/<host>/<path>: reaches for the app what its page may not: plain http and sockets of other servers.
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { forward, forwardSocket, refuse, refuseSocket, without } from './forward';
+import type { KnownHosts } from './known_hosts';
+
+// What the app's page would run as its own code if it came from its own origin.
+const CODE = ['script', 'style', 'worker', 'sharedworker', 'serviceworker'];
+
+export class Relay {
+  constructor(private readonly known: KnownHosts) {}
+
+  async request(request: IncomingMessage, response: ServerResponse) {
+    const to = relayTarget(request.url ?? '');
+    const purpose = String(request.headers['sec-fetch-dest']);
+    if (
+      !to ||
+      !to.protocol.startsWith('http') ||
+      CODE.includes(purpose) ||
+      !(await this.known.has(to.host))
+    ) {
+      refuse(response, 403);
+      return;
+    }
+    forward(request, response, to, {
+      requestHeaders: (headers) => without(headers, 'cookie', 'authorization', 'origin', 'referer'),
+      responseHeaders: (headers) => sandboxed(headers, to),
+    });
+  }
+
+  async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
+    const to = relayTarget(request.url ?? '');
+    if (!to || !to.protocol.startsWith('ws') || !(await this.known.has(to.host))) refuseSocket(browser, 403);
+    else forwardSocket(request, browser, head, to);
+  }
+}
+
+export function relayTarget(path: string) {
+  const [, scheme, rest] = /^\/relay\/(https?|wss?)\/([^/?].*)$/.exec(path) ?? [];
+  return scheme && URL.canParse(`${scheme}://${rest}`) ? new URL(`${scheme}://${rest}`) : undefined;
+}
+
+// A document of another server must not act with the rights of the app's origin, and a redirect is judged anew.
+function sandboxed(headers: IncomingHttpHeaders, from: URL): IncomingHttpHeaders {
+  const { location, ...rest } = without(headers, 'set-cookie', 'service-worker-allowed');
+  const next = location && URL.canParse(location, from.href) ? new URL(location, from) : undefined;
+  return {
+    ...rest,
+    ...(next && {
+      location: `/relay/${next.protocol.slice(0, -1)}/${next.host}${next.pathname}${next.search}`,
+    }),
+    'content-security-policy': 'sandbox allow-scripts allow-forms allow-popups',
+    'x-content-type-options': 'nosniff',
+  };
+}

@@ -1,0 +1,63 @@
+// The server beside the app: which address leads where.
+import { readFileSync } from 'node:fs';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import fastify, { type FastifyInstance } from 'fastify';
+import { forward, refuseSocket, without } from './forward';
+import { KnownHosts } from './known_hosts';
+import { pushRoutes } from './push';
+import { Relay } from './relay';
+import type { Settings } from './settings';
+import { signVideoPath } from './video_address';
+import { wechatRoutes } from './wechat';
+
+// Pages can't set `User-Agent`, by which the backend tells the platforms apart.
+const PLATFORM = 'x-client-platform';
+
+/** `site` serves the app itself: the built files, or the sources while one develops. */
+export async function createHost(settings: Settings, site: (host: FastifyInstance) => Promise<void>) {
+  const host: FastifyInstance = fastify({
+    https: settings.tls
+      ? { key: readFileSync(settings.tls.key), cert: readFileSync(settings.tls.cert) }
+      : null,
+    forceCloseConnections: true,
+    routerOptions: { maxParamLength: 10_000 },
+  });
+  const relay = new Relay(new KnownHosts(settings.streamHosts, settings.apiUrl));
+
+  host.register(async (scope) => {
+    // Bodies go on as they arrive.
+    scope.removeAllContentTypeParsers();
+    scope.addContentTypeParser('*', (_request, _body, done) => done(null));
+    scope.all('/api/*', (request, reply) => {
+      reply.hijack();
+      forward(request.raw, reply.raw, new URL(`${settings.apiUrl}${request.url.slice('/api/'.length)}`), {
+        requestHeaders: (headers) => ({
+          ...without(headers, 'cookie', PLATFORM),
+          ...(headers[PLATFORM] && { 'user-agent': String(headers[PLATFORM]) }),
+        }),
+      });
+    });
+    scope.all('/relay/*', (request, reply) => {
+      reply.hijack();
+      relay.request(request.raw, reply.raw);
+    });
+  });
+  host.get<{ Querystring: { path: string } }>('/sign/video', { schema: query('path') }, (request) => ({
+    path: signVideoPath(request.query.path, settings.videoSignKey),
+  }));
+  host.register(wechatRoutes, settings);
+  host.register(pushRoutes, settings);
+  await site(host);
+
+  // Sockets that another listener serves are left alone; the server ends those that nobody takes.
+  host.server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (request.url?.startsWith('/relay/')) relay.socket(request, socket, head);
+    else if (request.headers['sec-websocket-protocol'] !== 'vite-hmr') refuseSocket(socket, 404);
+  });
+  return host;
+}
+
+function query(name: string) {
+  return { querystring: { type: 'object', required: [name], properties: { [name]: { type: 'string' } } } };
+}

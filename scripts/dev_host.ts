@@ -1,0 +1,29 @@
+// The host with the app's sources instead of the built app: the page follows every change.
+import { readFile } from 'node:fs/promises';
+import type { FastifyInstance } from 'fastify';
+import { createServer } from 'vite';
+import { createHost } from '../host/server';
+import { readSettings } from '../host/settings';
+import { withSettings } from '../host/site';
+
+const settings = readSettings();
+
+async function sources(host: FastifyInstance) {
+  const vite = await createServer({
+    appType: 'custom',
+    server: { middlewareMode: true, hmr: { server: host.server } },
+  });
+  host.addHook('onClose', () => vite.close());
+  host.setNotFoundHandler((request, reply) => {
+    reply.hijack();
+    vite.middlewares(request.raw, reply.raw, async () => {
+      const page = withSettings(await readFile('app/index.html', 'utf8'), settings.shown);
+      reply.raw.setHeader('content-type', 'text/html; charset=utf-8');
+      reply.raw.end(await vite.transformIndexHtml(request.url, page));
+    });
+  });
+}
+
+const host = await createHost(settings, sources);
+await host.listen({ port: settings.port, host: '::' });
+console.log('host ready');

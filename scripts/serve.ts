@@ -1,0 +1,34 @@
+// Builds the app when its sources are newer, then runs the host and the simulated backend until they are stopped.
+import { spawnSync } from 'node:child_process';
+import { existsSync, readdirSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { readSettings } from '../host/settings';
+import { startServers } from './servers';
+
+const BUILT = 'dist/app/.vite/manifest.json';
+const SOURCES = ['app', 'package-lock.json', 'vite.config.ts', 'scripts/vite_app.ts'];
+
+const fromSources = process.argv.includes('--dev');
+if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)
+  process.exit(1);
+
+const { port, tls } = readSettings();
+try {
+  const servers = await startServers({ port, fromSources });
+  console.log(`\nReady: ${tls ? 'https' : 'http'}://localhost:${port}\n`);
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, servers.stop);
+  await servers.ended;
+} catch (error) {
+  console.error(error instanceof Error ? error.message : error);
+  process.exitCode = 1;
+}
+
+function isBuilt() {
+  return existsSync(BUILT) && SOURCES.every((source) => changedAt(source) <= statSync(BUILT).mtimeMs);
+}
+
+function changedAt(path: string): number {
+  const { mtimeMs } = statSync(path);
+  if (!statSync(path).isDirectory()) return mtimeMs;
+  return Math.max(mtimeMs, ...readdirSync(path).map((name) => changedAt(join(path, name))));
+}

@@ -1,0 +1,41 @@
+// Puts in place what the other scripts need. Runs on a bare Node, before any package is there.
+import { execFileSync, spawnSync } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+
+/** Runs a command in view of the user. True when it succeeded. */
+export function run(command, args, env = {}) {
+  return spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } }).status === 0;
+}
+
+export function installPackages() {
+  const installed = 'node_modules/.package-lock.json';
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return;
+  console.log('Installing npm packages …');
+  if (!run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'])) process.exit(1);
+}
+
+/** Installs Debian packages where that is possible; elsewhere says what to run. */
+export function installPrograms(...packages) {
+  if (process.getuid?.() === 0 && find('apt-get')) {
+    console.log(`Installing ${packages.join(', ')} …`);
+    const env = { DEBIAN_FRONTEND: 'noninteractive' };
+    const install = () =>
+      run('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], env);
+    if (install() || (run('apt-get', ['update', '-q']) && install())) return;
+  }
+  console.error(`Please install these first, for example with: sudo apt install ${packages.join(' ')}`);
+  process.exit(1);
+}
+
+/** Where a program is, if it is installed. */
+export function find(...names) {
+  for (const name of names) {
+    const found = spawnSync('sh', ['-c', 'command -v "$0"', name], { encoding: 'utf8' }).stdout?.trim();
+    if (found) return found;
+  }
+  return undefined;
+}
+
+export function hasChineseFont() {
+  return Boolean(find('fc-list')) && execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }) !== '';
+}

@@ -1,0 +1,55 @@
+// `npm test`: every check, the unit tests, the build and the browser tests. The last line tells the sum.
+import { readFileSync, rmSync } from 'node:fs';
+import { find, hasChineseFont, installPackages, installPrograms, run } from './setup.mjs';
+
+installPackages();
+const browsers = ['chromium', 'chromium-browser', 'google-chrome'];
+const missing = [
+  !find('ffmpeg') && 'ffmpeg',
+  !find(...browsers) && 'chromium',
+  !hasChineseFont() && 'fontconfig',
+  !hasChineseFont() && 'fonts-noto-cjk',
+].filter(Boolean);
+if (missing.length) installPrograms(...missing);
+
+const sum = { passed: 0, failed: 0, skipped: 0 };
+const faults = [];
+
+check('Style', 'prettier', '--check', '--log-level', 'warn', '.');
+check('Lint', 'oxlint');
+check('Types', 'tsc');
+check('Types of the service worker', 'tsc', '-p', 'app/service_worker');
+tests('Unit tests');
+step('Build', run('npm', ['run', 'build']));
+tests('Browser tests', '--config', 'vitest.e2e.config.ts');
+
+if (faults.length) console.error(`\nNot passed: ${faults.join(', ')}`);
+console.log(`\n${sum.passed} passed, ${sum.failed} failed${sum.skipped ? `, ${sum.skipped} skipped` : ''}`);
+process.exit(faults.length ? 1 : 0);
+
+function check(name, tool, ...args) {
+  step(name, run('npx', ['--no-install', tool, ...args]));
+}
+
+function tests(name, ...args) {
+  const results = 'node_modules/.cache/results.json';
+  rmSync(results, { force: true });
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
+  const passed = run('npx', ['--no-install', 'vitest', 'run', ...reporters, ...args], {
+    CHROMIUM: find(...browsers),
+  });
+  step(name, passed);
+  try {
+    const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(results, 'utf8'));
+    sum.passed += numPassedTests;
+    sum.failed += numFailedTests;
+    sum.skipped += numPendingTests;
+  } catch {
+    faults.push(`${name} (no results)`);
+  }
+}
+
+function step(name, passed) {
+  console.log(`${passed ? '✓' : '✗'} ${name}`);
+  if (!passed) faults.push(name);
+}
