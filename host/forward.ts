@@ -74,7 +74,8 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
   });
   upstream.on('response', (answer) => {
     answer.resume();
-    refuseSocket(browser, answer.statusCode ?? 502);
+    const { statusCode = 502 } = answer;
+    refuseSocket(browser, statusCode >= 400 ? statusCode : 502);
   });
   upstream.on('error', () => refuseSocket(browser, 502));
   browser.on('error', ignore);

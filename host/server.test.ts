@@ -1,0 +1,157 @@
+// The host between a client and servers of which each behaves like one that the app meets.
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { createHost } from './server';
+import { readSettings } from './settings';
+
+type Answer = (request: IncomingMessage, response: ServerResponse) => void;
+
+const endings: (() => unknown)[] = [];
+afterAll(async () => {
+  for (const end of endings.reverse()) await end();
+});
+
+async function serve(answer: Answer) {
+  const server = createServer(answer).listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  endings.push(() => {
+    server.closeAllConnections();
+    server.close();
+  });
+  const { port } = server.address() as AddressInfo;
+  return { server, host: `127.0.0.1:${port}` };
+}
+
+async function startHost(env: Record<string, string>) {
+  const host = await createHost(readSettings(env), async () => {});
+  const address = await host.listen({ port: 0, host: '127.0.0.1' });
+  endings.push(() => host.close());
+  return address;
+}
+
+let host: string;
+let media: Awaited<ReturnType<typeof serve>>;
+let secret: Awaited<ReturnType<typeof serve>>;
+const streamClosed = vi.fn();
+
+beforeAll(async () => {
+  secret = await serve((_request, response) => response.end('secret'));
+  media = await serve((request, response) => {
+    if (request.url === '/moved') response.writeHead(302, { location: `http://${secret.host}/` }).end();
+    else if (request.url === '/stream.flv') {
+      response.write('first');
+      response.on('close', streamClosed);
+    } else response.setHeader('set-cookie', 'a=b').end(`${request.url} ${request.headers.authorization}`);
+  });
+  const backend = await serve(async (request, response) => {
+    response.setHeader('content-type', 'application/json');
+    if (request.url === '/config') {
+      response.end(
+        JSON.stringify({ url: { id: 1, imUrl: media.host, imgUrl: `http://${media.host}/images` } }),
+      );
+      return;
+    }
+    const { method, url, headers } = request;
+    const body = await text(request);
+    const { authorization, 'user-agent': agent } = headers;
+    response
+      .writeHead(url === '/frozen' ? 423 : 200)
+      .end(JSON.stringify({ method, url, body, authorization, agent }));
+  });
+  host = await startHost({ API_URL: `http://${backend.host}` });
+});
+
+test.each([
+  ['GET', undefined],
+  ['DELETE', '{"id":"1"}'],
+  ['POST', 'not JSON at all'],
+  ['PUT', ''],
+])('%s reaches the backend as it was sent', async (method, body) => {
+  const answer = await fetch(`${host}/api/user/a%20b?x=1&x=2`, {
+    method,
+    body,
+    headers: { authorization: 'token', 'x-client-platform': 'IOS', 'content-type': 'application/json' },
+  });
+  expect(await answer.json()).toEqual({
+    method,
+    url: '/user/a%20b?x=1&x=2',
+    body: body ?? '',
+    authorization: 'token',
+    agent: 'IOS',
+  });
+});
+
+test('statuses come back, and a backend that is away is told at once', async () => {
+  expect((await fetch(`${host}/api/frozen`)).status).toBe(423);
+  const alone = await startHost({ API_URL: 'http://127.0.0.1:1/' });
+  expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(502);
+});
+
+test('the relay reaches the hosts of the configuration only', async () => {
+  const get = (path: string, headers = {}) => fetch(`${host}/relay/${path}`, { redirect: 'manual', headers });
+
+  const picture = await get(`http/${media.host}/images/1.jpg?a=1`, { authorization: 'token' });
+  expect(await picture.text()).toBe('/images/1.jpg?a=1 undefined');
+  expect(picture.headers.get('set-cookie')).toBeNull();
+
+  for (const path of [
+    `http/${secret.host}/`,
+    `http/${media.host}@${secret.host}/`,
+    `file/${media.host}/etc/passwd`,
+    'http/',
+  ]) {
+    expect((await get(path)).status, path).toBe(403);
+  }
+  expect((await get(`http/${media.host}/a.js`, { 'sec-fetch-dest': 'script' })).status).toBe(403);
+
+  const followed = await fetch(`${host}/relay/http/${media.host}/moved`);
+  expect(followed.status).toBe(403);
+});
+
+test('a stream arrives while it runs, and ends when its viewer leaves', async () => {
+  const leaving = new AbortController();
+  const answer = await fetch(`${host}/relay/http/${media.host}/stream.flv`, { signal: leaving.signal });
+  const { value } = await answer.body!.getReader().read();
+  expect(new TextDecoder().decode(value)).toBe('first');
+  leaving.abort();
+  await vi.waitFor(() => expect(streamClosed).toHaveBeenCalled());
+});
+
+test.each([
+  ['repeats', undefined],
+  ["doesn't repeat", () => false as const],
+])(
+  'a socket opens when the server %s the protocol, and closes with its code',
+  async (_name, handleProtocols) => {
+    const sockets = new WebSocketServer({ noServer: true, handleProtocols });
+    media.server.removeAllListeners('upgrade');
+    media.server.on('upgrade', (request, socket, head) => {
+      sockets.handleUpgrade(request, socket, head, (peer) => {
+        peer.send(`hello ${request.headers['sec-websocket-protocol']}`);
+        peer.on('message', (data) => peer.close(4001, String(data)));
+      });
+    });
+
+    const client = new WebSocket(`${host.replace('http', 'ws')}/relay/ws/${media.host}/ws`, ['room-1']);
+    const [greeting] = await once(client, 'message');
+    expect(String(greeting)).toBe('hello room-1');
+    expect(client.protocol).toBe('room-1');
+    client.send('bye');
+    const [code, reason] = await once(client, 'close');
+    expect([code, String(reason)]).toEqual([4001, 'bye']);
+  },
+);
+
+test.each([
+  ['unknown hosts', () => `ws/${secret.host}/ws`, 403],
+  ['servers that refuse sockets', () => `ws/${media.host}/ws`, 502],
+])('no socket to %s', async (_name, path, status) => {
+  media.server.removeAllListeners('upgrade');
+  const client = new WebSocket(`${host.replace('http', 'ws')}/relay/${path()}`, ['1']);
+  const [error] = await once(client, 'error');
+  expect(error.message).toBe(`Unexpected server response: ${status}`);
+});
