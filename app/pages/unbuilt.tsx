@@ -26,6 +26,16 @@ function bare(title: string) {
   };
 }
 
+function bareSheet(title: string) {
+  return function BareSheet() {
+    return (
+      <section className="flex h-200 items-center justify-center rounded-t-12 bg-white pb-safe">
+        {title}
+      </section>
+    );
+  };
+}
+
 export const HomePage = bare('首页');
 export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
@@ -39,3 +49,7 @@ export const GameScoreSelect = bare('赛事筛选');
 export const LoginPage = bare('登录');
 export const SettingPage = bare('设置');
 export const MyTaskPage = bare('任务中心');
+export const AnchorInfoPage = bare('主播主页');
+export const GoodLookingDetailPage = bare('视频详情');
+export const NewsDetailPage = bare('资讯详情');
+export const PersonPageWidget = bareSheet('用户名片');

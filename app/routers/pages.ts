@@ -1,6 +1,9 @@
 // Every page that others open. Each is fetched on its own; its type stands here, so that pages
 // that open one another don't depend on each other's code.
 import type { AnchorEntity } from '../model/anchor_entity';
+import type { News } from '../model/news';
+import type { RoomUserInfo } from '../model/user_info';
+import type { Video } from '../model/video';
 import { type Page, lazyPage } from './lazy_page';
 
 const unbuilt = () => import('../pages/unbuilt');
@@ -37,3 +40,17 @@ export const SettingPage: Page = lazyPage(async () => (await unbuilt()).SettingP
 
 // User centre
 export const MyTaskPage: Page = lazyPage(async () => (await unbuilt()).MyTaskPage);
+
+// People
+export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
+  async () => (await unbuilt()).AnchorInfoPage,
+);
+export const PersonPageWidget: Page<{ roomUserInfo: RoomUserInfo; ban: boolean }> = lazyPage(
+  async () => (await unbuilt()).PersonPageWidget,
+);
+
+// Short videos and news
+export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
+  async () => (await unbuilt()).GoodLookingDetailPage,
+);
+export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);

@@ -1,0 +1,156 @@
+// The search page: the text being typed, the term that was searched, and the searches before it.
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
+import { askList, askOne } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { int, record } from '../../model/codec';
+import { Recommend } from '../../model/recommend';
+import { RoomUserInfo } from '../../model/user_info';
+import { Video } from '../../model/video';
+import { FollowUtil } from '../../utils/follow_util';
+import { Lifetime } from '../../utils/lifetime';
+import { SpUtil } from '../../utils/sp_util';
+import { SEARCH_INSTRUCTION } from './search_instruction';
+import { SearchResults } from './search_results';
+
+const HISTORY = 'search_history';
+const SearchTotal = record('SearchTotal', { live: int, video: int, anchor: int });
+
+export class HomeSearchPageState {
+  /** What stands in the field. */
+  text = '';
+  /** What was searched; empty while one chooses. */
+  term = '';
+  tab = 0;
+  counts = SearchTotal.create();
+  /** Newest last, as it is stored. */
+  readonly history = observable.array<string>();
+  readonly hotKeywords = observable.array<string>();
+  readonly rooms = new SearchResults({
+    url: ServiceUrl.GET_SEARCH_ROOM,
+    recommendUrl: ServiceUrl.GET_SEARCH_RECOMMEND_ROOM,
+    record: AnchorEntity,
+  });
+  readonly videos = new SearchResults({
+    url: ServiceUrl.GET_SEARCH_VIDEO,
+    recommendUrl: ServiceUrl.GET_SEARCH_RECOMMEND_VIDEO,
+    record: Video,
+  });
+  readonly users = new SearchResults({
+    url: ServiceUrl.GET_SEARCH_ANCHOR,
+    recommendUrl: ServiceUrl.GET_SEARCH_RECOMMEND_ANCHOR,
+    record: RoomUserInfo,
+  });
+  private readonly life = new Lifetime();
+
+  constructor(readonly hint = SEARCH_INSTRUCTION) {
+    makeAutoObservable<this, 'life'>(
+      this,
+      {
+        hint: false,
+        history: false,
+        hotKeywords: false,
+        rooms: false,
+        videos: false,
+        users: false,
+        life: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  get newestFirst(): string[] {
+    return this.history.toReversed();
+  }
+
+  get tabTitles(): string[] {
+    const { live, video, anchor } = this.counts;
+    return [`直播${counted(live)}`, `视频${counted(video)}`, `用户${counted(anchor)}`];
+  }
+
+  initState(): void {
+    this.history.replace(SpUtil.getStringList(HISTORY));
+    this.hotKeywords.replace(titles((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
+    void this.getRecommend();
+    this.life.on(OnRefreshFollowStatusEvent, this.takeFollow);
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  type(text: string): void {
+    this.text = text;
+    if (text === '') this.endSearch();
+  }
+
+  /** An empty field searches its hint, unless that only says what the field is for. */
+  submit(): void {
+    const term = this.text || (this.hint === SEARCH_INSTRUCTION ? '' : this.hint);
+    if (term) this.search(term);
+  }
+
+  search(term: string): void {
+    this.text = term;
+    this.term = term;
+    this.tab = 0;
+    this.storeHistory([...this.history.filter((each) => each !== term), term]);
+    // Tabs that haven't been opened yet wait until they are.
+    for (const { keyword, search } of [this.videos, this.users]) if (keyword) search(term);
+    this.rooms.search(term);
+    void this.getCount();
+  }
+
+  showTab(index: number): void {
+    this.tab = index;
+    if (this.term) [this.rooms, this.videos, this.users][index]?.search(this.term);
+  }
+
+  removeFromHistory(term: string): void {
+    this.storeHistory(this.history.filter((each) => each !== term));
+  }
+
+  clearHistory(): void {
+    this.storeHistory([]);
+  }
+
+  private endSearch(): void {
+    this.term = '';
+    for (const results of [this.rooms, this.videos, this.users]) results.clear();
+  }
+
+  private storeHistory(terms: string[]): void {
+    this.history.replace(terms);
+    SpUtil.putStringList(HISTORY, terms);
+  }
+
+  private async getRecommend(): Promise<void> {
+    const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, Recommend);
+    if (answer.ok) this.hotKeywords.replace(titles(answer.value));
+  }
+
+  private async getCount(): Promise<void> {
+    const key = this.term;
+    const answer = await askOne(ServiceUrl.GET_SEARCH_TOTAL, { key }, SearchTotal);
+    if (answer.ok && key === this.term) runInAction(() => (this.counts = answer.value));
+  }
+
+  private takeFollow({ userId, isFollow }: OnRefreshFollowStatusEvent): void {
+    for (const list of [this.users.results.rows, this.users.recommendations]) {
+      FollowUtil.take(
+        list.find(({ id }) => id === userId),
+        isFollow,
+      );
+    }
+  }
+}
+
+function titles(keywords: Recommend[]): string[] {
+  return keywords.flatMap(({ title }) => title || []);
+}
+
+function counted(count: number | null): string {
+  if (!count) return '';
+  return count > 99 ? '(99+)' : `(${count})`;
+}

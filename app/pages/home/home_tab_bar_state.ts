@@ -1,0 +1,46 @@
+// The home tab's header: its room types, and the hint that rotates through the hot keywords.
+import { askList } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { RoomType } from '../../model/config';
+import { Recommend } from '../../model/recommend';
+import { SpUtil } from '../../utils/sp_util';
+import { ToastUtil } from '../../utils/toast_util';
+import { RECOMMENDED } from './home_living_room_list_controller';
+import { SEARCH_INSTRUCTION } from './search_instruction';
+
+const HINT_SHOWN_FOR = 15_000;
+
+export class HomeTabBarState {
+  /** Fixed for the run. */
+  readonly roomTypes: RoomType[];
+  private keywords: string[] = [];
+  private offeredSince = 0;
+
+  constructor() {
+    this.roomTypes = [
+      RoomType.create({ id: RECOMMENDED, name: '推荐' }),
+      ...(SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson),
+    ];
+  }
+
+  /** Another one every 15 seconds. It shows on the search page only, so nothing has to tick meanwhile. */
+  get hint(): string {
+    const turns = Math.floor((Date.now() - this.offeredSince) / HINT_SHOWN_FOR);
+    return this.keywords[turns % this.keywords.length] ?? SEARCH_INSTRUCTION;
+  }
+
+  initState(): void {
+    void this.getRecommend();
+  }
+
+  async getRecommend(): Promise<void> {
+    const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, Recommend);
+    if (!answer.ok) {
+      ToastUtil.show(answer.message);
+      return;
+    }
+    SpUtil.putObjectList('searchHotKey', answer.value.map(Recommend.toJson));
+    this.keywords = answer.value.flatMap(({ title }) => title || []);
+    this.offeredSince = Date.now();
+  }
+}

@@ -1,0 +1,61 @@
+// The results of one kind for the current keyword, and what is recommended beside them when they are few.
+import { makeAutoObservable, observable } from 'mobx';
+import { askList } from '../../http/ask';
+import { PagedList } from '../../utils/paged_list';
+import { ToastUtil } from '../../utils/toast_util';
+
+const PAGE_SIZE = 10;
+
+interface Source<T> {
+  url: string;
+  recommendUrl: string;
+  record: { fromJson(json: unknown): T };
+}
+
+export class SearchResults<T extends { id: string | null }> {
+  /** What the rows belong to; empty while nothing is searched. */
+  keyword = '';
+  readonly results: PagedList<T>;
+  readonly recommendations = observable.array<T>();
+
+  constructor(private readonly source: Source<T>) {
+    this.results = new PagedList({
+      load: (page) => this.getData(page),
+      id: (row) => row.id,
+      pageSize: PAGE_SIZE,
+    });
+    makeAutoObservable<this, 'source'>(
+      this,
+      { results: false, recommendations: false, source: false },
+      { autoBind: true },
+    );
+  }
+
+  search(keyword: string): void {
+    if (keyword === this.keyword && !this.results.failure) return;
+    this.clear();
+    this.keyword = keyword;
+    void this.results.refresh();
+  }
+
+  clear(): void {
+    this.keyword = '';
+    this.results.clear();
+    this.recommendations.clear();
+  }
+
+  private async getData(page: number) {
+    const key = this.keyword;
+    const answer = await askList(this.source.url, { page, num: PAGE_SIZE, key }, this.source.record);
+    if (answer.ok && answer.value.length < PAGE_SIZE) void this.getRecommend(key);
+    return answer;
+  }
+
+  private async getRecommend(key: string): Promise<void> {
+    if (key !== this.keyword) return;
+    const answer = await askList(this.source.recommendUrl, { key }, this.source.record);
+    if (key !== this.keyword) return;
+    if (answer.ok) this.recommendations.replace(answer.value);
+    else ToastUtil.show(answer.message);
+  }
+}
