@@ -4,11 +4,13 @@ import { makeAutoObservable, observable, runInAction } from 'mobx';
 import type { Answer } from '../http/ask';
 import { ToastUtil } from './toast_util';
 
+type Id = string | number;
+
 interface Options<T> {
   /** Asks for one page, counted from 1. */
   load: (page: number) => Promise<Answer<T[]>>;
-  id: (row: T) => string | number | null;
-  /** A shorter page is the last one. Left out: only an empty page is. */
+  id: (row: T) => Id | null;
+  /** A shorter page is the last one; `Infinity` for a list of one page. Left out: only an empty page is. */
   pageSize?: number;
 }
 
@@ -19,14 +21,17 @@ export class PagedList<T extends object> {
   isLoading = false;
   isRefreshing = false;
   hasMore = true;
-  /** Why the latest page didn't come; empty once one does. */
+  /** Why the next page isn't there; empty once it is, or while it is asked for again. */
   failure = '';
   private generation = 0;
+  private longestPage = 0;
+  /** Removed since the last refresh: a page that overlaps must not bring them back. */
+  private removed = new Set<Id>();
 
   constructor(private readonly options: Options<T>) {
-    makeAutoObservable<this, 'options' | 'generation'>(
+    makeAutoObservable<this, 'options' | 'generation' | 'longestPage' | 'removed'>(
       this,
-      { rows: false, options: false, generation: false },
+      { rows: false, options: false, generation: false, longestPage: false, removed: false },
       { autoBind: true },
     );
   }
@@ -38,19 +43,25 @@ export class PagedList<T extends object> {
 
   /** Not a page has arrived yet, and one is on its way. */
   get isFirstLoad(): boolean {
-    return this.page === 0 && this.isLoading;
+    return this.page === 0 && this.rows.length === 0 && this.isLoading;
   }
 
   /** Begins again at page 1. Rows stay on screen until the new ones are there. */
   async refresh(): Promise<void> {
     this.generation += 1;
     this.isRefreshing = true;
+    this.removed.clear();
     await this.loadPage(1);
   }
 
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.hasMore) return;
     await this.loadPage(this.page + 1);
+  }
+
+  /** Asks again for the page that didn't come. */
+  async retry(): Promise<void> {
+    if (this.failure) await this.loadMore();
   }
 
   /** For a new keyword, month or user: the old rows are wrong at once. */
@@ -69,36 +80,59 @@ export class PagedList<T extends object> {
     this.failure = '';
   }
 
-  find(id: string | number): T | undefined {
-    return this.rows.find((row) => this.options.id(row) === id);
+  idOf(row: T): Id | null {
+    return this.options.id(row);
   }
 
-  remove(id: string | number): void {
-    this.rows.replace(this.rows.filter((row) => this.options.id(row) !== id));
+  find(id: Id): T | undefined {
+    return this.rows.find((row) => this.idOf(row) === id);
+  }
+
+  /** Puts a row that the user has just made on top. */
+  prepend(row: T): void {
+    const id = this.idOf(row);
+    if (id !== null) this.removed.delete(id);
+    this.rows.unshift(row);
+  }
+
+  remove(id: Id): void {
+    this.removed.add(id);
+    const rest = this.rows.filter((row) => this.idOf(row) !== id);
+    if (rest.length === this.rows.length) return;
+    this.rows.replace(rest);
+    if (!this.hasMore || this.longestPage === 0) return;
+    // The backend's rows have moved up: the page that now holds the next one has been read before.
+    this.page = Math.min(this.page, Math.floor(rest.length / this.longestPage));
+    if (rest.length === 0 && !this.isLoading) void this.loadPage(1);
   }
 
   private async loadPage(page: number): Promise<void> {
     const generation = this.generation;
     this.isLoading = true;
-    const answer = await this.options.load(page);
+    this.failure = '';
+    const answer = await this.options.load(page).catch((fault: unknown): Answer<T[]> => {
+      console.error(fault);
+      return { ok: false, message: '加载失败' };
+    });
     if (generation !== this.generation) return;
     runInAction(() => {
       this.isLoading = false;
       this.isRefreshing = false;
       if (answer.ok) this.take(page, answer.value);
-      else this.failure = answer.message || '加载失败';
+      // What is on screen stays good when it can't be refreshed.
+      else if (page > this.page) this.failure = answer.message || '加载失败';
     });
     if (!answer.ok) ToastUtil.show(answer.message);
   }
 
   private take(page: number, rows: T[]): void {
-    this.failure = '';
     this.page = page;
-    this.hasMore = rows.length >= (this.options.pageSize ?? 1);
+    this.hasMore = rows.length > 0 && rows.length >= (this.options.pageSize ?? 1);
+    this.longestPage = Math.max(this.longestPage, rows.length);
     // Rows move down while one reads, so that a page repeats the end of the one before.
-    const known = new Set(page === 1 ? [] : this.rows.map(this.options.id));
+    const known = new Set<Id | null>([...this.removed, ...(page === 1 ? [] : this.rows.map(this.idOf))]);
     const fresh = rows.filter((row) => {
-      const id = this.options.id(row);
+      const id = this.idOf(row);
       if (id === null) return true;
       return !known.has(id) && known.add(id);
     });

@@ -1,0 +1,14 @@
+// What a page shows while its data is on its way.
+import { Spinner } from './loading_dots';
+
+export function LoadingWidget() {
+  return (
+    <div
+      className="flex h-full flex-col items-center justify-center gap-20 text-[0.24rem] text-slate"
+      role="status"
+    >
+      <Spinner />
+      玩命加载中...
+    </div>
+  );
+}
