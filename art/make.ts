@@ -5,9 +5,10 @@ import { fileURLToPath } from 'node:url';
 import { emojiPictures } from './emoji';
 import { goldPictures } from './gold';
 import type { Picture } from './render';
+import { worldPictures } from './world';
 
 /** Each family of drawings is a module that lists its pictures. */
-const families: (() => Promise<Picture[]>)[] = [goldPictures, emojiPictures];
+const families: (() => Promise<Picture[]>)[] = [goldPictures, emojiPictures, worldPictures];
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const filters = process.argv.slice(2);

@@ -12,9 +12,10 @@ export const colour = {
   greyLight: '#C6CAD0',
   mist: '#F2F3F6',
   white: '#FFFFFF',
-  red: '#F0574F',
+  red: '#FF3F51',
+  like: '#FF4D6A',
   orange: '#FF8A3D',
-  blue: '#4C8DF6',
+  blue: '#2B75FF',
   green: '#35B77C',
   violet: '#8C6CF0',
 } as const;

@@ -1,0 +1,9 @@
+// The app's own still pictures: everything drawn into assets/images/gold.
+import { appIcons } from './icons-app';
+import { roomIcons } from './icons-room';
+import { videoIcons } from './icons-video';
+import type { Picture } from './render';
+
+export async function goldPictures(): Promise<Picture[]> {
+  return [...appIcons, ...roomIcons, ...videoIcons];
+}
