@@ -4,6 +4,8 @@ import { device } from '../platform/device';
 
 /** How far the list has to move, and how tall the header is while refreshing. */
 export const HEADER_EXTENT = 70;
+/** However long the finger's way, the list stays nearer than this. */
+const FARTHEST = 600;
 const SETTLE = 'transform 250ms cubic-bezier(0.2, 0.8, 0.2, 1)';
 /** Movement that tells a drag from a tap. */
 const SLOP = 6;
@@ -23,8 +25,8 @@ interface Point {
 }
 
 /** The further a list is drawn, the less it follows, as lists on phones do. */
-export function resistance(drawn: number, height: number): number {
-  return drawn <= 0 ? 0 : height * (1 - 1 / ((drawn * 0.55) / height + 1));
+function follow(drawn: number): number {
+  return drawn <= 0 ? 0 : FARTHEST * (1 - 1 / ((drawn * 0.55) / FARTHEST + 1));
 }
 
 export function attachPull(scroller: HTMLElement, options: Options): () => void {
@@ -74,7 +76,7 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
       isPulling = true;
       start = { clientX: point.clientX, clientY: point.clientY };
     }
-    const distance = resistance(point.clientY - start.clientY, scroller.clientHeight);
+    const distance = follow(point.clientY - start.clientY);
     if (extent < HEADER_EXTENT && distance >= HEADER_EXTENT) device.vibrate();
     moveTo(distance, false);
     return true;
