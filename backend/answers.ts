@@ -1,0 +1,359 @@
+// Turns what the world holds into the records that clients read, as one viewer sees them.
+import { AnchorEntity } from '../app/model/anchor_entity';
+import type { Json } from '../app/model/codec';
+import { Anchor, Basketball, Football, GameModel } from '../app/model/game_model';
+import { Gift } from '../app/model/gift';
+import { News } from '../app/model/news';
+import { ProphesyData, Wager } from '../app/model/prophesy';
+import { RoomUserInfo, UserInfo } from '../app/model/user_info';
+import { Video } from '../app/model/video';
+import { unixNow } from './refusal';
+import { settings } from './settings';
+import { anchorLevels, gifts, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
+import type { Article, Story } from './world/library';
+import {
+  happened,
+  momentOf,
+  tally,
+  type BasketballMatch,
+  type FootballMatch,
+  type Match,
+} from './world/matches';
+import { userGrade, type Member } from './world/members';
+import { pool, type Prediction } from './world/predictions';
+import type { Room } from './world/rooms';
+import type { World } from './world/world';
+
+export const anchorGrade = (member: Member) => levelOf(anchorLevels, member.anchorExp);
+
+/** The answers as one viewer, or somebody signed out, sees them. */
+export class Answers {
+  constructor(
+    private readonly world: World,
+    private readonly viewer: Member | null,
+    /** How many are in a room's chat now. */
+    private readonly present: (roomId: string) => number = () => 0,
+  ) {}
+
+  room(room: Room): Json {
+    const { world, viewer } = this;
+    const anchor = world.members.get(room.id);
+    const match = world.matchOfRoom(room, unixNow());
+    return AnchorEntity.toJson(
+      AnchorEntity.create({
+        name: room.name,
+        roomTypeId: room.typeId,
+        rtmp: settings.rtmpUrl + room.stream,
+        flv: `${settings.flvUrl}${room.stream}.flv`,
+        pv: room.crowd * 3,
+        onLine: room.live ? room.crowd + this.present(room.id) : 0,
+        tags: room.tags,
+        description: '',
+        cover: room.cover,
+        notice: room.notice,
+        noticeState: room.notice !== '',
+        playState: room.live && !room.paused,
+        chatState: room.chatOpen,
+        giftState: true,
+        startTime: room.startTime,
+        endTime: room.endTime,
+        updateTime: room.startTime,
+        id: room.id,
+        username: anchor.username,
+        face: anchor.face,
+        sex: anchor.sex,
+        userExp: anchor.userExp,
+        anchorExp: anchor.anchorExp,
+        follow: anchor.follows.size,
+        fans: world.members.fanCount(anchor),
+        intro: anchor.intro,
+        honor: anchor.honor,
+        roomType: typeName(roomTypes, room.typeId),
+        isFollow: viewer?.follows.has(room.id) ?? false,
+        certName: anchor.certName,
+        goldSend: anchor.goldSent,
+        goldReceive: anchor.goldReceived,
+        anchorGrade: anchorGrade(anchor),
+        isRemind: viewer?.reminders.has(room.id) ?? false,
+        // Where to publish is nobody's business but the anchor's.
+        pushUrl: viewer?.id === room.id ? settings.rtmpUrl + room.id : '',
+        isBan: room.banned,
+        prophesy: room.prophesies.length > 0,
+        layout: room.layout,
+        ballType: match ? (match.sport === 'basketball' ? 1 : 2) : 0,
+        matchId: match?.id ?? 0,
+      }),
+    );
+  }
+
+  /** The member's own account; the token is given with the sign-in answers only. */
+  account(member: Member): Json {
+    return UserInfo.toJson(
+      UserInfo.create({
+        id: member.id,
+        username: member.username,
+        phone: member.phone,
+        face: member.face,
+        sex: member.sex,
+        gold: member.gold,
+        goldReceive: member.goldReceived,
+        userExp: member.userExp,
+        anchorExp: member.anchorExp,
+        follow: member.follows.size,
+        fans: this.world.members.fanCount(member),
+        honor: member.honor,
+        certname: member.certName,
+        intro: member.intro,
+        isAnchor: member.isAnchor,
+        wxOpenid: member.wxOpenid,
+        createTime: member.createdAt,
+        userGrade: userGrade(member),
+        isChat: member.takesMessages ? 1 : 0,
+        wxName: member.wxName,
+        silver: member.silver,
+        signInTimes: member.signInTimes,
+        receive: 0,
+        signIn: member.signIn,
+        anchorGrade: anchorGrade(member),
+        // Clients ask only whether one is set.
+        password: member.password && '********',
+        area: member.area,
+        isAgent: member.isAgent,
+      }),
+    );
+  }
+
+  /** Another member, with `since` for the lists of relations. */
+  person(member: Member, since = 0): Json {
+    const { viewer } = this;
+    const isFollow = viewer?.follows.has(member.id) ?? false;
+    return RoomUserInfo.toJson(
+      RoomUserInfo.create({
+        userid: member.id,
+        username: member.username,
+        face: member.face,
+        userGrade: userGrade(member),
+        anchorGrade: anchorGrade(member),
+        goldSend: member.goldSent,
+        follow: member.follows.size,
+        id: member.id,
+        sex: member.sex,
+        createTime: since,
+        silverSend: member.silverSent,
+        fans: this.world.members.fanCount(member),
+        isFollow,
+        isChatBan: (viewer && this.world.room(viewer.id)?.muted.has(member.id)) ?? false,
+        isFriend: isFollow && member.follows.has(viewer?.id ?? ''),
+        isAnchor: member.isAnchor,
+      }),
+    );
+  }
+
+  story(story: Story): Json {
+    const author = this.world.members.get(story.userId);
+    const viewerId = this.viewer?.id ?? '';
+    return Video.toJson(
+      Video.create({
+        id: story.id,
+        userId: author.id,
+        face: author.face,
+        username: author.username,
+        classifyId: story.typeId,
+        classifyTitle: typeName(storyTypes, story.typeId),
+        title: story.title,
+        video: story.video,
+        videoCover: story.cover,
+        pv: story.views,
+        verify: story.verify,
+        good: story.earlierLikes + story.likes.size,
+        collect: story.earlierKeeps + story.keeps.size,
+        share: story.shares,
+        createTime: story.createdAt,
+        isFollow: this.viewer?.follows.has(author.id) ?? false,
+        isCollect: story.keeps.has(viewerId),
+        isGood: story.likes.has(viewerId),
+        videoLen: story.length,
+        fans: this.world.members.fanCount(author),
+        videoWidth: story.width,
+        videoHeight: story.height,
+        state: story.shown,
+        comment: story.comments,
+        getSilver: false,
+        reason: story.reason,
+      }),
+    );
+  }
+
+  article(article: Article): Json {
+    const author = this.world.members.get(article.userId);
+    const viewerId = this.viewer?.id ?? '';
+    return News.toJson(
+      News.create({
+        id: article.id,
+        uid: author.id,
+        typeId: article.typeId,
+        typeName: typeName(newsTypes, article.typeId),
+        title: article.title,
+        author: author.username,
+        intro: article.intro,
+        cover: article.cover,
+        content: article.content,
+        tags: article.tags,
+        pv: article.views,
+        good: article.earlierLikes + article.likes.size,
+        share: article.shares,
+        comment: article.comments,
+        state: true,
+        origin: '原创',
+        addTime: article.createdAt,
+        isGood: article.likes.has(viewerId),
+        aface: author.face,
+        isFollow: this.viewer?.follows.has(author.id) ?? false,
+      }),
+    );
+  }
+
+  match(match: Match): Json {
+    return GameModel.toJson(
+      GameModel.create(
+        match.sport === 'football'
+          ? { football: this.#football(match) }
+          : { basketball: this.#basketball(match) },
+      ),
+    );
+  }
+
+  /** The flat record of a match, without its sport around it. */
+  matchRecord(match: Match): Json {
+    return match.sport === 'football'
+      ? Football.toJson(this.#football(match))
+      : Basketball.toJson(this.#basketball(match));
+  }
+
+  #football(match: FootballMatch): Football {
+    const now = unixNow();
+    const soFar = happened(match, now);
+    const firstHalf = soFar.filter((happening) => happening.at < 45 * 60);
+    return Football.create({
+      ...this.#common(match, now),
+      homeScore: tally(soFar, 'home'),
+      homeHalfScore: tally(firstHalf, 'home'),
+      homeRed: tally(soFar, 'home', 'red'),
+      homeYellow: tally(soFar, 'home', 'yellow'),
+      homeCorner: tally(soFar, 'home', 'corner'),
+      homeRegularScore: tally(soFar, 'home'),
+      homePenaltyScore: 0,
+      awayScore: tally(soFar, 'away'),
+      awayHalfScore: tally(firstHalf, 'away'),
+      awayRed: tally(soFar, 'away', 'red'),
+      awayYellow: tally(soFar, 'away', 'yellow'),
+      awayCorner: tally(soFar, 'away', 'corner'),
+      awayRegularScore: tally(soFar, 'away'),
+      awayPenaltyScore: 0,
+      homeFormation: match.formations.home,
+      awayFormation: match.formations.away,
+      competitionLogo: settings.httpUrl + match.home.logo,
+    });
+  }
+
+  #basketball(match: BasketballMatch): Basketball {
+    const now = unixNow();
+    const soFar = happened(match, now);
+    const quarter = (number: number) =>
+      soFar.filter((happening) => Math.min(Math.floor(happening.at / (24 * 60)), 3) === number - 1);
+    const firstHalf = [...quarter(1), ...quarter(2)];
+    const points = {
+      home: [1, 2, 3, 4].map((q) => tally(quarter(q), 'home')),
+      away: [1, 2, 3, 4].map((q) => tally(quarter(q), 'away')),
+    };
+    const [hs1, hs2, hs3, hs4] = points.home;
+    const [as1, as2, as3, as4] = points.away;
+    return Basketball.create({
+      ...this.#common(match, now),
+      homeHalfScore: tally(firstHalf, 'home'),
+      homeScore: tally(soFar, 'home'),
+      hs1,
+      hs2,
+      hs3,
+      hs4,
+      hs5: 0,
+      awayHalfScore: tally(firstHalf, 'away'),
+      awayScore: tally(soFar, 'away'),
+      as1,
+      as2,
+      as3,
+      as4,
+      as5: 0,
+    });
+  }
+
+  #common(match: Match, now: number) {
+    const moment = momentOf(match, now);
+    return {
+      id: match.id,
+      competitionName: match.competition.name,
+      competitionColor: match.competition.color,
+      matchTime: match.startTime,
+      homeName: match.home.name,
+      awayName: match.away.name,
+      // Clients take these as whole addresses.
+      homeLogo: settings.httpUrl + match.home.logo,
+      awayLogo: settings.httpUrl + match.away.logo,
+      statusId: moment.status,
+      statusCn: moment.text,
+      collect: this.world.followedMatches.has(`${this.viewer?.id} ${match.id}`),
+      anchors: match.roomIds.map((roomId, i) => {
+        const anchor = this.world.members.get(roomId);
+        return Anchor.create({ userId: roomId, nickname: anchor.username, face: anchor.face, rank: i + 1 });
+      }),
+    };
+  }
+
+  prediction(prediction: Prediction, roomId: string): Json {
+    return ProphesyData.toJson(
+      ProphesyData.create({
+        id: prediction.id,
+        title: prediction.title,
+        option1: prediction.options[0],
+        option2: prediction.options[1],
+        odds1: prediction.odds[0],
+        odds2: prediction.odds[1],
+        wager1: pool(prediction, 1),
+        wager2: pool(prediction, 2),
+        gold: prediction.fund,
+        duration: prediction.endTime - prediction.startTime,
+        answer: prediction.answer,
+        startTime: prediction.startTime,
+        endTime: prediction.endTime,
+        answerTime: prediction.answerTime,
+        wager: prediction.stakes
+          .filter((stake) => stake.userId === this.viewer?.id)
+          .map((stake) =>
+            Wager.create({
+              id: stake.id,
+              roomId,
+              prophesyId: prediction.id,
+              userId: stake.userId,
+              answer: stake.answer,
+              gold: stake.gold,
+              state: 1,
+              addTime: stake.time,
+            }),
+          ),
+      }),
+    );
+  }
+}
+
+export const giftList = (): Json =>
+  gifts.map((gift, i) =>
+    Gift.toJson(
+      Gift.create({
+        ...gift,
+        hot: gift.hot ?? false,
+        cover: `images/gift/${gift.id}.png`,
+        state: true,
+        order: i + 1,
+      }),
+    ),
+  );

@@ -1,0 +1,105 @@
+// Live rooms: lists, the home page, one room and what belongs to it.
+import { Programme } from '../../app/model/broadcast';
+import { Recommend } from '../../app/model/recommend';
+import { RewardRank } from '../../app/model/reward';
+import { giftList } from '../answers';
+import { Refusal, type Api, type Call } from '../api';
+import { picture } from '../pictures/pictures';
+import { userGrade } from '../world/members';
+import type { Room } from '../world/rooms';
+import { searchWords } from '../world/texts';
+
+export function liveRoutes(api: Api) {
+  const { world } = api;
+  const byHeat = () => world.rooms.toSorted((a, b) => Number(b.live) - Number(a.live) || b.crowd - a.crowd);
+  // The test anchor's room, for one, has nothing to show before its first broadcast.
+  const listed = () => byHeat().filter((room) => !room.banned && (room.live || room.cover !== ''));
+  const asked = ({ fields }: Call): Room => {
+    const room = world.room(fields.text('roomId'));
+    if (!room) throw new Refusal('直播间不存在');
+    return room;
+  };
+
+  api.get('live/list', ({ fields, answers }) => {
+    const typeId = fields.int('roomTypeId', 0);
+    const rooms = listed().filter((room) => typeId === 0 || room.typeId === typeId);
+    return fields.page(rooms, 20).map((room) => answers.room(room));
+  });
+
+  api.get('live', (call) => call.answers.room(asked(call)));
+
+  api.get('live/anchor', ({ fields, answers }) => fields.page(listed()).map((room) => answers.room(room)));
+
+  api.get('anchor/hot', ({ answers }) =>
+    listed()
+      .filter((room) => room.live)
+      .slice(0, 10)
+      .map((room) => answers.room(room)),
+  );
+
+  api.get('anchor/info', ({ fields, answers }) => {
+    const room = world.room(fields.text('id'));
+    if (!room) throw new Refusal('不是主播！');
+    return answers.room(room);
+  });
+
+  api.get('recommend/unlive', (call) => {
+    const { id, typeId } = asked(call);
+    const others = listed().filter((room) => room.live && room.id !== id);
+    const alike = others.filter((room) => room.typeId === typeId);
+    return [...alike, ...others.filter((room) => room.typeId !== typeId)]
+      .slice(0, 6)
+      .map((room) => call.answers.room(room));
+  });
+
+  api.get('recommend/list', ({ fields }) => {
+    if (fields.text('type') === 'search') {
+      return searchWords.map((title, i) => recommendation(i, { title, type: 0 }));
+    }
+    const [first, second, third] = listed();
+    const targets = [
+      { title: '今晚焦点战', type: 2, linkId: first.id },
+      { title: '主播专访', type: 1, linkId: second.id },
+      { title: '本周最佳进球', type: 3, linkId: world.stories[0].id },
+      { title: '球迷之夜', type: 2, linkId: third.id },
+    ];
+    return targets.map((target, i) => recommendation(i, { ...target, cover: picture('banner', i) }));
+  });
+
+  api.get('programme', (call) => {
+    const room = asked(call);
+    return room.programmes.map((entry) =>
+      Programme.toJson({ ...entry, roomId: room.id, addTime: entry.startTime - 86_400 }),
+    );
+  });
+
+  api.get('gift/list', () => giftList());
+
+  api.get('room/rank/reward', (call) => {
+    const ranked = [...asked(call).givers].sort(([, a], [, b]) => b - a).slice(0, 50);
+    return ranked.map(([id, gold]) => {
+      const giver = world.members.get(id);
+      return RewardRank.toJson({
+        userId: id,
+        username: giver.username,
+        userFace: giver.face,
+        userSex: giver.sex,
+        userLevel: userGrade(giver),
+        gold,
+      });
+    });
+  });
+}
+
+function recommendation(index: number, values: Partial<Recommend>) {
+  return Recommend.toJson(
+    Recommend.create({
+      id: String(index + 1),
+      linkId: '',
+      cover: '',
+      order: index + 1,
+      createTime: 1_735_689_600,
+      ...values,
+    }),
+  );
+}

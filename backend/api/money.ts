@@ -1,0 +1,104 @@
+// Diamonds: buying them, giving them away as gifts, and staking them on predictions.
+import { randomBytes } from 'node:crypto';
+import { Wager } from '../../app/model/prophesy';
+import { OrderInfo, Recharge } from '../../app/model/recharge';
+import { Refusal, unixNow, type Api } from '../api';
+import { gifts, packages } from '../world/catalogue';
+import { objection, placeStake } from '../world/predictions';
+
+export function moneyRoutes(api: Api) {
+  const { world, rooms } = api;
+
+  api.get('recharge/list', () =>
+    packages.map((each, i) =>
+      Recharge.toJson(
+        Recharge.create({
+          ...each,
+          name: `${each.gold}钻石`,
+          recommend: each.recommend ?? false,
+          state: true,
+          order: i + 1,
+        }),
+      ),
+    ),
+  );
+
+  api.post('wechat/pay', ({ member, fields }) => {
+    const order = world.orders.place(member(), fields.int('rechargeId'), fields.text('tradeType'), unixNow());
+    if (!order) throw new Refusal('参数错误！');
+    return OrderInfo.toJson({
+      appId: 'wx-simulated',
+      mchId: '1600000000',
+      prepayId: `wx${order.tradeNo}`,
+      nonceStr: randomBytes(8).toString('hex'),
+      timeStamp: String(order.createdAt),
+      paySign: randomBytes(16).toString('hex').toUpperCase(),
+      tradeNo: order.tradeNo,
+    });
+  });
+
+  api.get('wechat/pay/check', ({ member, fields }) => {
+    const order = world.orders.find(fields.text('tradeNo'));
+    if (!order || order.memberId !== member().id) throw new Refusal('订单不存在');
+    return { code: { waiting: 'NOTPAY', paid: 'SUCCESS', cancelled: 'CLOSED' }[order.state] };
+  });
+
+  api.post('user/reward', ({ member, fields }) => {
+    const giver = member();
+    const kind = gifts.find((gift) => gift.id === fields.int('giftId'));
+    const room = world.room(fields.text('roomId'));
+    const count = fields.int('count');
+    if (!kind) throw new Refusal('礼物不存在！');
+    if (!room || count < 1 || count > 100_000) throw new Refusal('参数错误！');
+    const gold = kind.gold * count;
+    const silver = gold > 0 ? 0 : kind.silver * count;
+    if (giver.gold < gold) throw new Refusal('钻石余额不足');
+    if (giver.silver < silver) throw new Refusal('积分不足');
+
+    giver.gold -= gold;
+    giver.silver -= silver;
+    giver.goldSent += gold;
+    giver.silverSent += silver;
+    giver.userExp += gold + Math.floor(silver / 10);
+    const anchor = world.members.get(room.id);
+    anchor.goldReceived += gold;
+    anchor.anchorExp += gold;
+    if (gold > 0) room.givers.set(giver.id, (room.givers.get(giver.id) ?? 0) + gold);
+    const gift = world.orders.give(giver, room, kind, count, { gold, silver }, unixNow());
+    rooms.announceGift(room, giver, gift);
+  });
+
+  api.get('prophesy', ({ fields, answers }) => {
+    const room = world.room(fields.text('roomId'));
+    if (!room) throw new Refusal('直播间不存在');
+    const now = unixNow();
+    rooms.settleOverdue(room, now);
+    const data = room.prophesies.map((prediction) => answers.prediction(prediction, room.id));
+    return { data, now };
+  });
+
+  api.post('prophesy/wager', ({ member, fields }) => {
+    const staker = member();
+    const id = fields.text('prophesyId');
+    const room = world.rooms.find((each) => each.prophesies.some((prediction) => prediction.id === id));
+    const prediction = room?.prophesies.find((each) => each.id === id);
+    const answer = fields.int('answer');
+    const gold = fields.int('gold');
+    if (!room || !prediction || (answer !== 1 && answer !== 2)) throw new Refusal('参数错误！');
+    const now = unixNow();
+    const problem = objection(prediction, staker, answer, gold, now);
+    if (problem) throw new Refusal(problem);
+    const stake = placeStake(prediction, staker, answer, gold, now);
+    rooms.announceStakes(room, prediction, staker.id);
+    return Wager.toJson({
+      id: stake.id,
+      roomId: room.id,
+      prophesyId: id,
+      userId: staker.id,
+      answer,
+      gold,
+      state: 1,
+      addTime: stake.time,
+    });
+  });
+}

@@ -1,0 +1,136 @@
+// Whom members follow, block and wait for; who is muted in a room; reports and shares.
+import { BlackList } from '../../app/model/user_info';
+import { RoomMessage } from '../../app/model/room_message';
+import { Refusal, unixNow, type Api, type Call } from '../api';
+import type { Member } from '../world/members';
+import type { Room } from '../world/rooms';
+
+export function relationRoutes(api: Api) {
+  const { world, rooms } = api;
+  const { members } = world;
+
+  function selected({ fields, member }: Call) {
+    const self = member();
+    const other = members.find(fields.text('selectId'));
+    if (!other) throw new Refusal('用户不存在');
+    return { self, other };
+  }
+
+  const newestFirst = (relations: [Member, number][]) => relations.sort(([, a], [, b]) => b - a);
+  const withTime = (relations: Map<string, number>) =>
+    newestFirst([...relations].map(([id, time]): [Member, number] => [members.get(id), time]));
+
+  api.post('follow', (call) => {
+    const { self, other } = selected(call);
+    if (self === other) throw new Refusal('不能关注自己');
+    if (self.follows.has(other.id)) return;
+    self.follows.set(other.id, unixNow());
+    rooms.announceFollower(other.id, self);
+    api.messages.notify(other, {
+      type: 100,
+      userId: self.id,
+      nickname: self.username,
+      face: self.face,
+      body: '关注了你',
+    });
+  });
+  api.delete('follow', (call) => {
+    const { self, other } = selected(call);
+    self.follows.delete(other.id);
+  });
+  api.get('follows', ({ member, fields, answers }) =>
+    fields.page(withTime(member().follows)).map(([other, since]) => answers.person(other, since)),
+  );
+  api.get('fans', ({ member, fields, answers }) => {
+    const self = member();
+    const fans = members.fans(self.id).map((fan): [Member, number] => [fan, fan.follows.get(self.id) ?? 0]);
+    return fields.page(newestFirst(fans)).map(([fan, since]) => answers.person(fan, since));
+  });
+
+  api.post('blacklist', (call) => {
+    const { self, other } = selected(call);
+    if (self === other) throw new Refusal('不能拉黑自己');
+    self.blacklist.set(other.id, unixNow());
+  });
+  api.delete('blacklist', (call) => {
+    const { self, other } = selected(call);
+    self.blacklist.delete(other.id);
+  });
+  api.get('blacklist/list', ({ member, fields }) =>
+    fields
+      .page(withTime(member().blacklist))
+      .map(([{ id, username, face, sex }, createTime]) =>
+        BlackList.toJson({ id, username, face, sex, createTime }),
+      ),
+  );
+
+  api.post('remind', (call) => {
+    const { self, other } = selected(call);
+    self.reminders.add(other.id);
+  });
+  api.delete('remind', (call) => {
+    const { self, other } = selected(call);
+    self.reminders.delete(other.id);
+  });
+  api.get('remind/list', ({ member, fields, answers }) => {
+    const reminders = member().reminders;
+    return fields
+      .page(world.rooms.filter((room) => reminders.has(room.id)))
+      .map((room) => answers.room(room));
+  });
+
+  function ownRoom({ fields, member }: Call): Room {
+    const self = member();
+    const room = world.room(fields.text('roomId'));
+    if (!room || room.id !== self.id) throw new Refusal('不是主播！');
+    return room;
+  }
+
+  // "0" stands for "may write".
+  api.get('ban', ({ fields, member }) =>
+    world.room(fields.text('roomId'))?.muted.has(member().id) ? '1' : '0',
+  );
+  api.post('ban', (call) => {
+    const user = members.find(call.fields.text('userId'));
+    if (!user) throw new Refusal('用户不存在');
+    rooms.mute(ownRoom(call), user);
+  });
+  api.delete('ban', (call) => {
+    const room = ownRoom(call);
+    const user = members.find(call.fields.text('userId'));
+    if (!user || !room.muted.has(user.id)) throw new Refusal('没有禁言！');
+    rooms.unmute(room, user);
+  });
+  api.get('ban/list', (call) => {
+    const room = ownRoom(call);
+    return call.fields.page(withTime(room.muted), 20).map(([user, createTime]) =>
+      RoomMessage.toJson(
+        RoomMessage.create({
+          id: `${room.id}${user.id}`,
+          roomId: room.id,
+          userId: user.id,
+          username: user.username,
+          face: user.face,
+          sex: user.sex,
+          createTime,
+        }),
+      ),
+    );
+  });
+
+  api.post('report', ({ member, fields }) => {
+    member();
+    fields.text('selectId');
+    if (!fields.has('reason')) throw new Refusal('请选择举报原因');
+  });
+
+  // "1" tells that the share counted.
+  api.post('share', ({ fields }) => {
+    const id = fields.text('targetId');
+    const shared = { story: world.stories, news: world.articles }[fields.text('type', '')]?.find(
+      (each) => each.id === id,
+    );
+    if (shared) shared.shares++;
+    return '1';
+  });
+}

@@ -1,0 +1,159 @@
+// Signing in and out, and the member's own account.
+import { Refusal, unixNow, type Api, type Call } from '../api';
+import type { Member } from '../world/members';
+
+/** The one code that is right for every phone that asked for one. */
+const SMS_CODE = '1234';
+/** A code that has always expired, to try what clients do about it. */
+const EXPIRED_CODE = '0000';
+const SMS_LIFETIME = 300;
+
+export function userRoutes(api: Api) {
+  const { world } = api;
+  const { members } = world;
+  const codesSent = new Map<string, number>();
+
+  function checkCode({ fields }: Call) {
+    const phone = `${fields.text('area', '86')} ${fields.text('phone')}`;
+    const code = fields.text('code');
+    const sentAt = codesSent.get(phone) ?? 0;
+    if (code === EXPIRED_CODE || (code === SMS_CODE && unixNow() - sentAt > SMS_LIFETIME)) {
+      throw new Refusal('验证码失效！');
+    }
+    if (code !== SMS_CODE) throw new Refusal('验证码有误！');
+    codesSent.delete(phone);
+  }
+
+  function owner({ fields }: Call) {
+    return members.byPhone(fields.text('area', '86'), fields.text('phone'));
+  }
+
+  function signIn({ answers, fields }: Call, member: Member) {
+    if (member.frozen) throw new Refusal('账号已被冻结', 423);
+    member.pushId = fields.text('jpushId', '');
+    const token = members.signIn(member);
+    return { token, data: answers.account(member) };
+  }
+
+  function bindWechat(member: Member, openId: string) {
+    const holder = members.byWechat(openId);
+    if (holder && holder !== member) throw new Refusal('该微信已绑定其他账号');
+    member.wxOpenid = openId;
+    member.wxName = `微信球迷${openId.slice(-4)}`;
+  }
+
+  api.post('sms', ({ fields }) => {
+    const phone = fields.text('phone');
+    if (!/^\d{5,15}$/.test(phone)) throw new Refusal('手机号格式不正确');
+    codesSent.set(`${fields.text('area', '86')} ${phone}`, unixNow());
+  });
+
+  api.post('sms/user', ({ member }) => {
+    const { area, phone } = member();
+    codesSent.set(`${area} ${phone}`, unixNow());
+  });
+
+  api.post('user/login', (call) => {
+    checkCode(call);
+    return signIn(
+      call,
+      owner(call) ?? members.register(call.fields.text('area', '86'), call.fields.text('phone')),
+    );
+  });
+
+  api.post('user/pwLogin', (call) => {
+    const member = owner(call);
+    if (!member?.password || member.password !== call.fields.text('password')) {
+      throw new Refusal('登录失败，账号不存在或者密码错误！');
+    }
+    return signIn(call, member);
+  });
+
+  // Signed out, this signs in, or answers an empty token to who has yet to name a phone; signed in, it binds.
+  api.post('user/wxLogin', (call) => {
+    const openId = call.fields.text('openId');
+    if (!openId || !api.wechat.isToken(call.fields.text('accessToken'), openId))
+      throw new Refusal('微信授权失败');
+    if (call.viewer) {
+      bindWechat(call.viewer, openId);
+      return { token: call.request.headers.authorization, data: call.answers.account(call.viewer) };
+    }
+    const member = members.byWechat(openId);
+    return member ? signIn(call, member) : { token: '', data: {} };
+  });
+
+  api.put('user/bindPhone', (call) => {
+    const { fields } = call;
+    const openId = fields.text('openId');
+    if (!api.wechat.isToken(fields.text('accessToken'), openId)) throw new Refusal('微信授权失败');
+    checkCode(call);
+    const member = owner(call) ?? members.register(fields.text('area', '86'), fields.text('phone'));
+    if (member.wxOpenid && member.wxOpenid !== openId) throw new Refusal('手机号已存在！');
+    bindWechat(member, openId);
+    return signIn(call, member);
+  });
+
+  api.get('user/logout', ({ request }) => members.signOut(request.headers.authorization ?? ''));
+
+  api.get('user', ({ member, answers }) => answers.account(member()));
+
+  api.get('user/info', ({ fields, answers }) => {
+    const member = members.find(fields.text('userId'));
+    if (!member) throw new Refusal('用户不存在');
+    return answers.person(member);
+  });
+
+  api.put('user/password/mod', (call) => {
+    const member = owner(call);
+    if (!member) throw new Refusal('手机号不存在！');
+    checkCode(call);
+    member.password = digest(call);
+  });
+
+  api.put('user/password/set', (call) => {
+    call.member().password = digest(call);
+  });
+
+  api.put('user/nickname', ({ member, fields, answers }) => {
+    const self = member();
+    const username = fields.text('username').trim();
+    if (!username || username.length > 20) throw new Refusal('昵称长度为1到20个字');
+    self.username = username;
+    return answers.account(self);
+  });
+
+  api.put('user/face', ({ member, fields, answers }) => {
+    const self = member();
+    self.face = fields.text('face');
+    return answers.account(self);
+  });
+
+  api.put('user/intro', ({ member, fields, answers }) => {
+    const self = member();
+    self.intro = fields.text('intro');
+    return answers.account(self);
+  });
+
+  api.put('user/resetWechat', ({ member }) => {
+    const self = member();
+    self.wxOpenid = '';
+    self.wxName = '';
+  });
+
+  api.put('user/chat', ({ member, fields }) => {
+    member().takesMessages = fields.truth('isChat');
+  });
+
+  api.post('agent/user', ({ member, fields }) => {
+    const self = member();
+    const agent = members.find(fields.text('id'));
+    if (agent?.isAgent && agent !== self && !self.agentId) self.agentId = agent.id;
+  });
+}
+
+/** Clients send passwords as their MD5. */
+function digest({ fields }: Call) {
+  const password = fields.text('password');
+  if (!/^[0-9a-f]{32}$/.test(password)) throw new Refusal('参数错误！');
+  return password;
+}

@@ -1,0 +1,87 @@
+// Puts the simulated backend together.
+import fastifyMultipart from '@fastify/multipart';
+import fastifyWebsocket from '@fastify/websocket';
+import fastify from 'fastify';
+import { Api, Refusal, type Services } from './api';
+import { configRoutes } from './api/config';
+import { fileRoutes } from './api/files';
+import { libraryRoutes } from './api/library';
+import { liveRoutes } from './api/live';
+import { matchRoutes } from './api/matches';
+import { moneyRoutes } from './api/money';
+import { relationRoutes } from './api/relations';
+import { searchRoutes } from './api/search';
+import { userRoutes } from './api/user';
+import { settings } from './settings';
+import { MessageService } from './sockets/message';
+import { RoomChat } from './sockets/room';
+import type { Streams } from './streams';
+import { switchRoutes, Switches } from './switches';
+import { PushService } from './vendor/push';
+import { Wechat } from './vendor/wechat';
+import { webRoutes } from './vendor/web';
+import { World } from './world/world';
+
+const families = [
+  configRoutes,
+  fileRoutes,
+  libraryRoutes,
+  liveRoutes,
+  matchRoutes,
+  moneyRoutes,
+  relationRoutes,
+  searchRoutes,
+  userRoutes,
+];
+
+export async function createBackend(streams?: Streams) {
+  const server = fastify({ forceCloseConnections: true });
+  const world = new World(settings.seed);
+  const services: Services = {
+    world,
+    streams,
+    rooms: new RoomChat(world),
+    messages: new MessageService(world),
+    switches: new Switches(),
+    push: new PushService(),
+    wechat: new Wechat(),
+  };
+
+  server.setErrorHandler((error, request, reply) => {
+    const status =
+      error instanceof Refusal ? error.status : ((error as { statusCode?: number }).statusCode ?? 500);
+    if (status >= 500 && !(error instanceof Refusal))
+      console.error(`${request.method} ${request.url}:`, error);
+    return reply.code(status).send({ message: error instanceof Error ? error.message : '' });
+  });
+  // Clients name JSON as the type of bodies that they leave out.
+  server.removeContentTypeParser('application/json');
+  server.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, body, done) => {
+    try {
+      done(null, body === '' ? undefined : JSON.parse(body.toString()));
+    } catch {
+      done(new Refusal('参数错误！'));
+    }
+  });
+  await server.register(fastifyMultipart);
+  await server.register(fastifyWebsocket);
+
+  const api = new Api(server, services);
+  for (const routes of families) await routes(api);
+  // Sockets can only be served by what is registered after the plugin.
+  await server.register(async (scope) => {
+    services.rooms.routes(scope);
+    services.messages.routes(scope);
+  });
+  services.push.routes(server);
+  services.wechat.routes(server, world);
+  webRoutes(server, world);
+  switchRoutes(server, services);
+
+  server.addHook('preClose', async () => {
+    services.rooms.close();
+    services.messages.close();
+    services.push.close();
+  });
+  return { server, services };
+}

@@ -1,0 +1,377 @@
+// The chat service of the live rooms: one socket an open room, JSON frames named by `id`.
+//
+// It never sends a line back to who wrote it (clients draw their own at once), but gift lines go to everyone.
+// Lines of who isn't signed in, or is muted, are dropped.
+import type { FastifyInstance } from 'fastify';
+import type { WebSocket } from 'ws';
+import type { Json } from '../../app/model/codec';
+import { RoomMessageGift } from '../../app/model/room_message';
+import { anchorGrade, Answers } from '../answers';
+import { Refusal, unixNow } from '../refusal';
+import { userGrade, type Member } from '../world/members';
+import type { GivenGift } from '../world/orders';
+import { drawResult, isOpen, makePrediction, pool, settle, type Prediction } from '../world/predictions';
+import type { Room } from '../world/rooms';
+import type { World } from '../world/world';
+import { Crowd, drawGift, type Extra } from './crowd';
+
+type Frame = { id: string } & Record<string, Json>;
+
+/** Kinds of the frame "im.receive". */
+const LINE = 1;
+const GIFT = 2;
+const FOLLOWER = 3;
+const happenings: Record<string, number> = {
+  live: 8,
+  end: 9,
+  ban: 10,
+  unban: 11,
+  pause: 12,
+  mute: 13,
+  unmute: 14,
+};
+
+/** How long after the end of staking a prediction waits for its result, in seconds. */
+const RESULT_AFTER = 20;
+const PREDICTION_BEAT = 5000;
+
+interface Connection {
+  uid: string;
+  socket: WebSocket;
+  member: Member | null;
+  /** Takes part no more, as if the service had died. */
+  silent: boolean;
+}
+
+interface OpenRoom {
+  room: Room;
+  connections: Connection[];
+  crowd: Crowd;
+  beat: NodeJS.Timeout;
+}
+
+export class RoomChat {
+  readonly #open = new Map<string, OpenRoom>();
+  #nextUid = 1;
+  #lastTime = 0;
+  crowdTalks = true;
+
+  constructor(private readonly world: World) {}
+
+  routes(server: FastifyInstance) {
+    server.get('/ws', { websocket: true }, (socket, request) => {
+      const room = this.world.room(request.headers['sec-websocket-protocol'] ?? '');
+      if (room) this.#enter(room, socket);
+      else socket.close(4004, 'no such room');
+    });
+  }
+
+  present(roomId: string) {
+    return this.#open.get(roomId)?.connections.length ?? 0;
+  }
+
+  connections() {
+    return Object.fromEntries([...this.#open].map(([id, { connections }]) => [id, connections.length]));
+  }
+
+  close() {
+    for (const open of this.#open.values()) {
+      for (const { socket } of open.connections) socket.terminate();
+      this.#shut(open);
+    }
+  }
+
+  // Coming and going
+
+  #enter(room: Room, socket: WebSocket) {
+    const open = this.#open.get(room.id) ?? this.#openUp(room);
+    const connection: Connection = { uid: `c${this.#nextUid++}`, socket, member: null, silent: false };
+    open.connections.push(connection);
+    socket.on('message', (data) => {
+      const frame = decode(data.toString());
+      if (frame && !connection.silent) this.#receive(open, connection, frame);
+    });
+    socket.on('error', () => socket.terminate());
+    socket.on('close', () => this.#leave(open, connection));
+    tell(connection, { id: 'im.connect', uid: connection.uid });
+    this.#tellRoom(room.id, { id: 'im.new', uid: connection.uid }, connection);
+  }
+
+  #openUp(room: Room): OpenRoom {
+    const crowd = new Crowd(this.world, room, this.#voiceOf(room), () => this.crowdTalks);
+    const beat = setInterval(() => this.#runPredictions(room), PREDICTION_BEAT);
+    const open = { room, connections: [], crowd, beat };
+    this.#open.set(room.id, open);
+    crowd.start();
+    return open;
+  }
+
+  #leave(open: OpenRoom, connection: Connection) {
+    const place = open.connections.indexOf(connection);
+    if (place < 0) return;
+    open.connections.splice(place, 1);
+    if (open.connections.length === 0) this.#shut(open);
+    else this.#tellRoom(open.room.id, { id: 'im.leave', uid: connection.uid });
+  }
+
+  #shut(open: OpenRoom) {
+    open.crowd.stop();
+    clearInterval(open.beat);
+    this.#open.delete(open.room.id);
+  }
+
+  // What clients say
+
+  #receive(open: OpenRoom, from: Connection, frame: Frame) {
+    switch (frame.id) {
+      case 'im.check': {
+        const member = this.world.members.byToken(String(frame.token));
+        from.member = member?.frozen ? null : member;
+        // The blank behind the key is part of the protocol.
+        tell(from, { id: 'im.check', 'content ': from.member ? 1 : 0 });
+        if (from.member) this.#tellRoom(open.room.id, { id: 'im.join', ...card(from.uid, from.member) });
+        break;
+      }
+      case 'im.user.list': {
+        const extras = open.crowd.extras.map(({ uid, member }) => card(uid, member));
+        const others = open.connections.map(({ uid, member }) => (member ? card(uid, member) : { uid }));
+        tell(from, { id: 'im.user.list', data: [...extras, ...others] });
+        break;
+      }
+      case 'im.health':
+        this.#lastTime = Math.max(Date.now(), this.#lastTime + 1);
+        tell(from, { id: 'im.health', time: this.#lastTime });
+        break;
+      case 'im.send':
+        if (typeof frame.content === 'string') this.#say(open.room, from, frame.content);
+        break;
+      case 'im.disconnect':
+        from.socket.close();
+        break;
+    }
+  }
+
+  #say(room: Room, from: Connection, content: string) {
+    const { member } = from;
+    if (!member || member.frozen || room.muted.has(member.id) || content.trim() === '') return;
+    const isAnchor = member.id === room.id;
+    if (!room.chatOpen && !isAnchor) return;
+    this.#tellRoom(room.id, line(from.uid, content.slice(0, 200), isAnchor), from);
+  }
+
+  // What happens in a room
+
+  announceFollower(roomId: string, follower: Member) {
+    this.#tellRoom(roomId, {
+      id: 'im.receive',
+      type: FOLLOWER,
+      body: JSON.stringify({ userid: follower.id }),
+    });
+  }
+
+  announceGift(room: Room, giver: Member, gift: GivenGift) {
+    const own = this.#open.get(room.id)?.connections.find((connection) => connection.member === giver);
+    this.#tellGift(room, own?.uid ?? '', gift);
+  }
+
+  #tellGift(room: Room, uid: string, gift: GivenGift) {
+    const content = RoomMessageGift.toJson({
+      id: gift.id,
+      type: 1,
+      roomId: room.id,
+      userId: gift.memberId,
+      giftId: gift.giftId,
+      giftName: gift.name,
+      giftGold: gift.gold,
+      giftCount: gift.count,
+      anchor: this.world.members.get(room.id).username,
+      createTime: gift.createdAt,
+    });
+    this.#tellRoom(room.id, {
+      id: 'im.receive',
+      type: GIFT,
+      content: JSON.stringify(content),
+      anchor: 0,
+      uid,
+    });
+  }
+
+  mute(room: Room, user: Member) {
+    room.muted.set(user.id, unixNow());
+    this.#tellRoom(room.id, { id: 'im.ban', userid: user.id });
+  }
+
+  unmute(room: Room, user: Member) {
+    room.muted.delete(user.id);
+    this.#tellRoom(room.id, { id: 'im.unban', userid: user.id });
+  }
+
+  /** Live, end, ban, unban, pause, mute or unmute. */
+  happen(room: Room, event: string) {
+    const type = happenings[event];
+    if (!type) throw new Refusal('no such event');
+    if (event === 'live')
+      Object.assign(room, { live: true, paused: false, startTime: unixNow(), endTime: 0 });
+    if (event === 'end' || event === 'ban')
+      Object.assign(room, { live: false, paused: false, endTime: unixNow() });
+    if (event === 'pause') room.paused = true;
+    if (event === 'ban' || event === 'unban') room.banned = event === 'ban';
+    if (event === 'mute' || event === 'unmute') room.chatOpen = event === 'unmute';
+    this.#tellRoom(room.id, { id: 'im.receive', type });
+  }
+
+  // Predictions
+
+  /** Opens one, closes staking on the newest, or gives its result. */
+  predict(room: Room, action: string, answer: number, seconds: number) {
+    const now = unixNow();
+    const newest = room.prophesies.find((prediction) => prediction.answerTime === 0);
+    if (action === 'open') return this.#openPrediction(room, seconds).id;
+    if (!newest) throw new Refusal('no prediction is waiting');
+    if (action === 'close') {
+      newest.endTime = now;
+      this.#tellRoom(room.id, this.#news('im.prophesy.close', { prophesyId: newest.id }));
+    } else if (action === 'finish') this.#finish(room, newest, answer);
+    else throw new Refusal('open, close or finish');
+    return newest.id;
+  }
+
+  announceStakes(room: Room, prediction: Prediction, userId: string) {
+    const body = {
+      userId,
+      prophesyId: prediction.id,
+      wager1: pool(prediction, 1),
+      wager2: pool(prediction, 2),
+    };
+    this.#tellRoom(room.id, this.#news('im.wager', body));
+  }
+
+  /** Time goes on in rooms that nobody watches: gives the results that are due. */
+  settleOverdue(room: Room, now: number) {
+    for (const prediction of room.prophesies) {
+      if (prediction.answerTime === 0 && now > prediction.endTime + RESULT_AFTER) {
+        this.#finish(room, prediction, drawResult(this.world.random));
+      }
+    }
+  }
+
+  #runPredictions(room: Room) {
+    if (room.layout !== 1 || !room.live || !this.crowdTalks) return;
+    const now = unixNow();
+    this.settleOverdue(room, now);
+    const [latest] = room.prophesies;
+    if (!latest || (!isOpen(latest, now) && now > latest.answerTime + 60 && latest.answerTime > 0)) {
+      this.#openPrediction(room, 240);
+    }
+  }
+
+  #openPrediction(room: Room, seconds: number) {
+    const now = unixNow();
+    const prediction = {
+      ...makePrediction(this.world.random, now),
+      endTime: now + seconds,
+      answer: 0,
+      answerTime: 0,
+    };
+    room.prophesies.unshift(prediction);
+    const record = new Answers(this.world, null).prediction(prediction, room.id);
+    this.#tellRoom(room.id, this.#news('im.prophesy', record));
+    return prediction;
+  }
+
+  #finish(room: Room, prediction: Prediction, answer: number) {
+    settle(prediction, answer, this.world.members, unixNow());
+    this.#tellRoom(room.id, this.#news('im.prophesy.finish', { prophesyId: prediction.id, answer }));
+  }
+
+  #news(id: string, body: Json): Frame {
+    return { id, body: JSON.stringify(body), time: unixNow() };
+  }
+
+  // The simulated viewers, and trouble for tests
+
+  #voiceOf(room: Room) {
+    return {
+      talk: ({ uid }: Extra, content: string) => {
+        if (room.chatOpen) this.#tellRoom(room.id, line(uid, content, false));
+      },
+      come: ({ uid, member }: Extra) => {
+        this.#tellRoom(room.id, { id: 'im.new', uid });
+        this.#tellRoom(room.id, { id: 'im.join', ...card(uid, member) });
+      },
+      leave: ({ uid }: Extra) => this.#tellRoom(room.id, { id: 'im.leave', uid }),
+      give: ({ uid, member }: Extra) => {
+        const { kind, count } = drawGift(this.world);
+        const cost = { gold: kind.gold * count, silver: kind.gold > 0 ? 0 : kind.silver * count };
+        if (cost.gold > 0) room.givers.set(member.id, (room.givers.get(member.id) ?? 0) + cost.gold);
+        this.#tellGift(room, uid, this.world.orders.give(member, room, kind, count, cost, unixNow()));
+      },
+      stakesGrew: ({ member }: Extra) => {
+        const open = room.prophesies.find((prediction) => isOpen(prediction, unixNow()));
+        if (open) this.announceStakes(room, open, member.id);
+      },
+    };
+  }
+
+  /** Numbered lines at a steady rate, from one of the simulated viewers. */
+  flood(room: Room, perSecond: number, seconds: number) {
+    const open = this.#open.get(room.id);
+    const uid = open?.crowd.extras[0]?.uid;
+    if (!open || !uid) throw new Refusal('nobody is in the room');
+    const startedAt = performance.now();
+    const total = perSecond * seconds;
+    let sent = 0;
+    const timer = setInterval(() => {
+      const due = Math.min(total, Math.floor(((performance.now() - startedAt) / 1000) * perSecond));
+      for (; sent < due; sent++) this.#tellRoom(room.id, line(uid, `第${sent + 1}条 冲啊[足球]`, false));
+      if (sent >= total || !this.#open.has(room.id)) clearInterval(timer);
+    }, 10);
+    return { lines: total };
+  }
+
+  drop(room: Room, silent: boolean) {
+    for (const connection of this.#open.get(room.id)?.connections ?? []) {
+      if (silent) connection.silent = true;
+      else connection.socket.terminate();
+    }
+  }
+
+  #tellRoom(roomId: string, frame: Frame, except?: Connection) {
+    const open = this.#open.get(roomId);
+    if (!open) return;
+    const text = JSON.stringify(frame);
+    for (const connection of open.connections) {
+      if (connection !== except && !connection.silent) connection.socket.send(text);
+    }
+  }
+}
+
+function decode(text: string): Frame | undefined {
+  try {
+    const frame: unknown = JSON.parse(text);
+    return typeof frame === 'object' && frame !== null && 'id' in frame ? (frame as Frame) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+function tell(connection: Connection, frame: Frame) {
+  connection.socket.send(JSON.stringify(frame));
+}
+
+const line = (uid: string, content: string, isAnchor: boolean): Frame => ({
+  id: 'im.receive',
+  type: LINE,
+  content,
+  anchor: isAnchor ? 1 : 0,
+  uid,
+});
+
+const card = (uid: string, member: Member) => ({
+  uid,
+  userid: member.id,
+  username: member.username,
+  face: member.face,
+  userGrade: userGrade(member),
+  anchorGrade: anchorGrade(member),
+});

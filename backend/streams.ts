@@ -1,0 +1,3 @@
+export interface Streams {
+  restart(): void;
+}

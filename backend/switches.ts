@@ -1,0 +1,257 @@
+// Switches for tests and developers: they spoil answers and make things happen. Open /switch for the list.
+import { setTimeout as wait } from 'node:timers/promises';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { Fields, Refusal, type Services } from './api';
+
+interface Spoil {
+  /** As in requests, without the leading slash: "live/list". "*" is every path. */
+  path: string;
+  method: string;
+  /** How many more requests it meets. */
+  left: number;
+  delay: number;
+  /** Answers with this status instead; 0 lets the request through. */
+  status: number;
+  message: string;
+}
+
+interface Batch {
+  path: string;
+  size: number;
+  release: (() => void)[];
+}
+
+export class Switches {
+  #spoils: Spoil[] = [];
+  #batches: Batch[] = [];
+  /** Build number of the newest release that the configuration names. */
+  release = 1;
+
+  reset() {
+    this.#spoils = [];
+    for (const batch of this.#batches) batch.release.forEach((release) => release());
+    this.#batches = [];
+    this.release = 1;
+  }
+
+  spoil(spoil: Spoil) {
+    this.#spoils.push(spoil);
+  }
+
+  /** Holds the next answers back until `size` of them wait, then gives them in reverse order. */
+  reverse(path: string, size: number) {
+    this.#batches.push({ path, size, release: [] });
+  }
+
+  /** Runs before each request is handled. */
+  async interfere(request: FastifyRequest) {
+    const path = request.url.slice(1).split('?')[0];
+    const meets = (each: { path: string }) => each.path === '*' || each.path === path;
+    const batch = this.#batches.find(meets);
+    if (batch) await this.#holdBack(batch);
+    const spoil = this.#spoils.find(
+      (each) => meets(each) && (each.method === '' || each.method === request.method),
+    );
+    if (!spoil) return;
+    if (--spoil.left === 0) this.#spoils.splice(this.#spoils.indexOf(spoil), 1);
+    if (spoil.delay > 0) await wait(spoil.delay);
+    if (spoil.status > 0) throw new Refusal(spoil.message, spoil.status);
+  }
+
+  async #holdBack(batch: Batch) {
+    const turn = new Promise<void>((resolve) => batch.release.push(resolve));
+    if (batch.release.length === batch.size) {
+      this.#batches.splice(this.#batches.indexOf(batch), 1);
+      void releaseBackwards(batch.release);
+    }
+    await turn;
+  }
+}
+
+async function releaseBackwards(release: (() => void)[]) {
+  for (const next of release.toReversed()) {
+    next();
+    await wait(30);
+  }
+}
+
+interface Switch {
+  path: string;
+  /** What it does, and its fields with examples, as the page shows them. */
+  about: string;
+  example: string;
+  run: (fields: Fields) => unknown;
+}
+
+export function switchRoutes(server: FastifyInstance, services: Services) {
+  const { world, switches, rooms, push, streams } = services;
+  const room = (fields: Fields) => {
+    const found = world.room(fields.text('roomId'));
+    if (!found) throw new Refusal('no such room');
+    return found;
+  };
+  const member = (fields: Fields) => {
+    const found = world.members.find(fields.text('userId'));
+    if (!found) throw new Refusal('no such member');
+    return found;
+  };
+
+  const list: Switch[] = [
+    {
+      path: 'spoil',
+      about:
+        'Delays (ms) or fails the next answers of a path; method and message are optional, path * is all',
+      example: 'path=live/list&next=1&delay=2000&status=500&message=服务器忙',
+      run: (fields) =>
+        switches.spoil({
+          path: fields.text('path'),
+          method: fields.text('method', ''),
+          left: fields.int('next', 1),
+          delay: fields.int('delay', 0),
+          status: fields.int('status', 0),
+          message: fields.text('message', '服务器忙，请重试！'),
+        }),
+    },
+    {
+      path: 'reverse',
+      about: 'Waits for the next answers of a path and gives them in reverse order',
+      example: 'path=search/room&next=2',
+      run: (fields) => switches.reverse(fields.text('path'), fields.int('next', 2)),
+    },
+    {
+      path: 'release',
+      about: 'Announces a newer release in the configuration',
+      example: 'version=2',
+      run: (fields) => {
+        switches.release = fields.int('version');
+      },
+    },
+    { path: 'reset', about: 'Ends all of the above', example: '', run: () => switches.reset() },
+    {
+      path: 'push',
+      about: 'Sends a notice to a phone, or to all: type 1 opens the room id, type 2 signs userId out',
+      example: `type=1&id=${world.rooms[0].id}&title=开播啦&content=快来看球`,
+      run: (fields) =>
+        push.send(fields.text('pushId', ''), {
+          type: fields.text('type'),
+          id: fields.text('id', ''),
+          userId: fields.text('userId', ''),
+          title: fields.text('title', ''),
+          content: fields.text('content', ''),
+        }),
+    },
+    {
+      path: 'freeze',
+      about: 'Freezes an account: its requests answer 423 until frozen=false',
+      example: 'userId=120001&frozen=true',
+      run: (fields) => {
+        member(fields).frozen = fields.truth('frozen', true);
+      },
+    },
+    {
+      path: 'balance',
+      about: 'Sets what a member owns',
+      example: 'userId=120001&gold=100&silver=100',
+      run: (fields) => {
+        const owner = member(fields);
+        owner.gold = fields.int('gold', owner.gold);
+        owner.silver = fields.int('silver', owner.silver);
+      },
+    },
+    {
+      path: 'room',
+      about: 'Makes something happen in a room: live, end, ban, unban, pause, mute, unmute',
+      example: `roomId=${world.rooms[0].id}&event=end`,
+      run: (fields) => rooms.happen(room(fields), fields.text('event')),
+    },
+    {
+      path: 'room/user',
+      about: 'Mutes a user in a room, or ends it with muted=false',
+      example: `roomId=${world.rooms[0].id}&userId=120001&muted=true`,
+      run: (fields) =>
+        fields.truth('muted', true)
+          ? rooms.mute(room(fields), member(fields))
+          : rooms.unmute(room(fields), member(fields)),
+    },
+    {
+      path: 'room/prophesy',
+      about: 'Opens a prediction, closes staking on the newest, or gives its result (1, 2, 3: void)',
+      example: `roomId=${world.rooms[0].id}&do=open&seconds=60&answer=1`,
+      run: (fields) =>
+        rooms.predict(room(fields), fields.text('do'), fields.int('answer', 1), fields.int('seconds', 300)),
+    },
+    {
+      path: 'room/flood',
+      about: 'Sends numbered chat lines at a steady rate',
+      example: `roomId=${world.rooms[0].id}&perSecond=1000&seconds=8`,
+      run: (fields) => rooms.flood(room(fields), fields.int('perSecond', 100), fields.int('seconds', 5)),
+    },
+    {
+      path: 'room/drop',
+      about: 'Cuts the chat connections of a room; silent=true leaves them open but dumb',
+      example: `roomId=${world.rooms[0].id}&silent=false`,
+      run: (fields) => rooms.drop(room(fields), fields.truth('silent', false)),
+    },
+    {
+      path: 'crowd',
+      about: 'Lets the simulated viewers of all rooms talk, or not',
+      example: 'talks=false',
+      run: (fields) => {
+        rooms.crowdTalks = fields.truth('talks');
+      },
+    },
+    {
+      path: 'streams/restart',
+      about: 'Restarts the media server: streams break off and come back',
+      example: '',
+      run: () => streams?.restart(),
+    },
+    {
+      path: 'state',
+      about: 'Tells connections, by room',
+      example: '',
+      run: () => ({ rooms: rooms.connections(), phones: push.phones }),
+    },
+  ];
+
+  server.register(async (scope) => {
+    // Nobody but this machine; a proxy on this machine names the one it speaks for.
+    scope.addHook('onRequest', async (request) => {
+      const local = ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(request.socket.remoteAddress ?? '');
+      if (!local || request.headers['x-forwarded-for']) throw new Refusal('only from this machine', 403);
+    });
+    scope.get('/switch', (_request, reply) => reply.type('text/html; charset=utf-8').send(page(list)));
+    for (const { path, run } of list) {
+      scope.route({
+        method: ['GET', 'POST'],
+        url: `/switch/${path}`,
+        handler: async (request) => (await run(new Fields(request.query, request.body))) ?? { done: true },
+      });
+    }
+  });
+}
+
+const page = (list: Switch[]) => `<!doctype html>
+<html lang="en"><meta charset="utf-8"><title>Switches</title>
+<style>
+  body { font: 15px/1.5 system-ui, sans-serif; max-width: 52rem; margin: 2rem auto; padding: 0 1rem; color: #23272d }
+  form { display: grid; grid-template-columns: 9rem 1fr 4rem; gap: .2rem .8rem; padding: .8rem 0; border-top: 1px solid #ddd }
+  small { grid-column: 2 / 4; color: #666 } input { font: 13px monospace; padding: .3rem } output { grid-column: 2 / 4; font: 13px monospace }
+</style>
+<h1>Switches</h1>
+<p>Each is a GET or POST of /switch/&lt;name&gt; with the fields below.</p>
+${list
+  .map(
+    ({ path, about, example }) =>
+      `<form data-path="${path}"><b>${path}</b><input value="${example}"><button>Go</button><small>${about}</small><output></output></form>`,
+  )
+  .join('\n')}
+<script>
+  addEventListener('submit', async (event) => {
+    event.preventDefault();
+    const form = event.target;
+    const answer = await fetch('/switch/' + form.dataset.path + '?' + form.querySelector('input').value);
+    form.querySelector('output').textContent = await answer.text();
+  });
+</script>
+</html>`;

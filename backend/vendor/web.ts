@@ -1,0 +1,49 @@
+// Stands in for the web host: the pages that shared links open.
+import type { FastifyInstance } from 'fastify';
+import { settings } from '../settings';
+import type { World } from '../world/world';
+
+export function webRoutes(server: FastifyInstance, world: World) {
+  server.get<{ Params: { kind: string; id: string } }>('/web/:kind/:id', (request, reply) => {
+    const { kind, id } = request.params;
+    const shared = sharedThing(world, kind, id);
+    if (!shared)
+      return reply
+        .code(404)
+        .type('text/html; charset=utf-8')
+        .send(page('页面不存在', '', ''));
+    return reply.type('text/html; charset=utf-8').send(page(shared.title, shared.text, shared.cover));
+  });
+}
+
+function sharedThing(world: World, kind: string, id: string) {
+  if (kind === 'live') {
+    const room = world.room(id);
+    return room && { title: room.name, text: world.members.get(id).intro, cover: room.cover };
+  }
+  if (kind === 'video') {
+    const story = world.stories.find((each) => each.id === id);
+    return story && { title: story.title, text: '', cover: story.cover };
+  }
+  if (kind === 'article') {
+    const article = world.articles.find((each) => each.id === id);
+    return article && { title: article.title, text: article.intro, cover: article.cover };
+  }
+  const match = kind === 'match' ? world.match(Number(id)) : undefined;
+  return (
+    match && { title: `${match.home.name} vs ${match.away.name}`, text: match.competition.name, cover: '' }
+  );
+}
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const page = (title: string, text: string, cover: string) => `<!doctype html>
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>${escaped(title)}</title>
+<style>
+  body { font: 16px/1.6 system-ui, sans-serif; margin: 0 auto; max-width: 640px; color: #23272d }
+  img { width: 100%; display: block } main { padding: 20px } h1 { font-size: 20px; margin: 0 } p { color: #8a9098 }
+</style>
+${cover && `<img src="${settings.httpUrl}${escaped(cover)}" alt="">`}
+<main><h1>${escaped(title)}</h1><p>${escaped(text)}</p><p>打开 App，观看更多精彩内容</p></main>
+</html>`;

@@ -1,0 +1,164 @@
+// The people: viewers and anchors, what they own, whom they know, and the tokens they are signed in with.
+import { createHash, createHmac } from 'node:crypto';
+import { levelOf, userLevels } from './catalogue';
+
+export interface Member {
+  id: string;
+  username: string;
+  area: string;
+  phone: string;
+  /** MD5 of the password, as clients send it; empty when none is set. */
+  password: string;
+  face: string;
+  sex: number;
+  intro: string;
+  honor: string;
+  certName: string;
+  isAnchor: boolean;
+  isAgent: boolean;
+  frozen: boolean;
+  gold: number;
+  silver: number;
+  goldSent: number;
+  silverSent: number;
+  goldReceived: number;
+  userExp: number;
+  anchorExp: number;
+  /** Followers from before this run; those of this run are counted from `follows`. */
+  earlierFans: number;
+  /** Whom this member follows, with the time (unix seconds) since when. */
+  follows: Map<string, number>;
+  blacklist: Map<string, number>;
+  /** Rooms whose next broadcast this member wants to hear of. */
+  reminders: Set<string>;
+  wxOpenid: string;
+  wxName: string;
+  takesMessages: boolean;
+  createdAt: number;
+  signIn: number;
+  signInTimes: number;
+  /** Where push notices reach the member's phone. */
+  pushId: string;
+  /** Who brought the member here, if an agent did. */
+  agentId: string;
+}
+
+export const md5 = (text: string) => createHash('md5').update(text).digest('hex');
+
+const now = () => Math.floor(Date.now() / 1000);
+
+export class Members {
+  readonly #byId = new Map<string, Member>();
+  readonly #signedOut = new Set<string>();
+  readonly #tokenKey: string;
+  #nextId = 200001;
+  #issued = 0;
+
+  constructor(seed: number) {
+    this.#tokenKey = `members of world ${seed}`;
+  }
+
+  get all(): Member[] {
+    return [...this.#byId.values()];
+  }
+
+  add(member: Member): Member {
+    this.#byId.set(member.id, member);
+    return member;
+  }
+
+  find(id: string): Member | undefined {
+    return this.#byId.get(id);
+  }
+
+  get(id: string): Member {
+    const member = this.#byId.get(id);
+    if (!member) throw new Error(`no member ${id}`);
+    return member;
+  }
+
+  byPhone(area: string, phone: string) {
+    return this.all.find((member) => member.phone === phone && member.area === area);
+  }
+
+  byWechat(openId: string) {
+    return this.all.find((member) => member.wxOpenid === openId);
+  }
+
+  /** Somebody signs in with a phone that nobody has yet. */
+  register(area: string, phone: string): Member {
+    const id = String(this.#nextId++);
+    return this.add({
+      ...newcomer,
+      id,
+      area,
+      phone,
+      username: `球迷${id.slice(-4)}${phone.slice(-2)}`,
+      createdAt: now(),
+      follows: new Map(),
+      blacklist: new Map(),
+      reminders: new Set(),
+    });
+  }
+
+  fans(id: string): Member[] {
+    return this.all.filter((member) => member.follows.has(id));
+  }
+
+  fanCount(member: Member): number {
+    return member.earlierFans + this.fans(member.id).length;
+  }
+
+  // Tokens carry their owner and a signature, so that developers stay signed in when the backend restarts.
+
+  signIn(member: Member): string {
+    const claim = `${member.id}.${Date.now().toString(36)}${(this.#issued++).toString(36)}`;
+    return `${claim}.${this.#sign(claim)}`;
+  }
+
+  signOut(token: string) {
+    this.#signedOut.add(token);
+  }
+
+  byToken(token: string): Member | null {
+    const claim = token.slice(0, token.lastIndexOf('.'));
+    if (this.#signedOut.has(token) || token !== `${claim}.${this.#sign(claim)}`) return null;
+    return this.#byId.get(claim.slice(0, claim.indexOf('.'))) ?? null;
+  }
+
+  #sign(claim: string) {
+    return createHmac('sha256', this.#tokenKey).update(claim).digest('hex').slice(0, 32);
+  }
+}
+
+export const newcomer: Omit<
+  Member,
+  'id' | 'area' | 'phone' | 'username' | 'createdAt' | 'follows' | 'blacklist' | 'reminders'
+> = {
+  password: '',
+  face: 'images/face/01.jpg',
+  sex: 0,
+  intro: '',
+  honor: '',
+  certName: '',
+  isAnchor: false,
+  isAgent: false,
+  frozen: false,
+  gold: 0,
+  silver: 100,
+  goldSent: 0,
+  silverSent: 0,
+  goldReceived: 0,
+  userExp: 0,
+  anchorExp: 0,
+  earlierFans: 0,
+  wxOpenid: '',
+  wxName: '',
+  takesMessages: true,
+  signIn: 0,
+  signInTimes: 0,
+  pushId: '',
+  agentId: '',
+};
+
+export const userGrade = (member: Member) => levelOf(userLevels, member.userExp);

@@ -1,0 +1,81 @@
+// Orders for diamonds, from the order to its payment, and what members gave and paid.
+import { packages, type GiftKind, type Package } from './catalogue';
+import type { Member } from './members';
+import type { Room } from './rooms';
+
+export type OrderState = 'waiting' | 'paid' | 'cancelled';
+
+export interface Order {
+  tradeNo: string;
+  tradeType: string;
+  memberId: string;
+  package: Package;
+  state: OrderState;
+  createdAt: number;
+}
+
+export interface GivenGift {
+  id: string;
+  memberId: string;
+  roomId: string;
+  giftId: number;
+  name: string;
+  count: number;
+  gold: number;
+  silver: number;
+  createdAt: number;
+}
+
+export class Orders {
+  readonly orders: Order[] = [];
+  readonly gifts: GivenGift[] = [];
+
+  place(member: Member, packageId: number, tradeType: string, now: number): Order | undefined {
+    const chosen = packages.find((each) => each.id === packageId);
+    if (!chosen) return undefined;
+    const order: Order = {
+      tradeNo: `${now}${String(this.orders.length + 1).padStart(6, '0')}`,
+      tradeType,
+      memberId: member.id,
+      package: chosen,
+      state: 'waiting',
+      createdAt: now,
+    };
+    this.orders.push(order);
+    return order;
+  }
+
+  find(tradeNo: string) {
+    return this.orders.find((order) => order.tradeNo === tradeNo);
+  }
+
+  /** The payer's decision; an order is decided once. */
+  settle(order: Order, state: 'paid' | 'cancelled', payer: Member) {
+    if (order.state !== 'waiting') return;
+    order.state = state;
+    if (state === 'paid') payer.gold += order.package.gold;
+  }
+
+  /** Keeps what somebody gave; the balances are the caller's. */
+  give(
+    giver: Member,
+    room: Room,
+    kind: GiftKind,
+    count: number,
+    cost: { gold: number; silver: number },
+    now: number,
+  ): GivenGift {
+    const gift = {
+      id: String(600001 + this.gifts.length),
+      memberId: giver.id,
+      roomId: room.id,
+      giftId: kind.id,
+      name: kind.name,
+      count,
+      ...cost,
+      createdAt: now,
+    };
+    this.gifts.push(gift);
+    return gift;
+  }
+}

@@ -1,0 +1,173 @@
+// The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
+import { picture, pictureCounts } from '../pictures/pictures';
+import { makeArticles, makeStories, type Article, type Story } from './library';
+import { makeMatches, momentOf, type Match } from './matches';
+import { md5, Members, newcomer, type Member } from './members';
+import { Orders } from './orders';
+import { Random } from './random';
+import { makeRooms, newRoom, roomCount, type Room } from './rooms';
+import { honors, intros, nicknames } from './texts';
+
+/**
+ * The accounts that developers and tests sign in with. Their password is `testPassword`; any other phone can
+ * sign in by SMS code and becomes a new member.
+ */
+export const testAccounts = [
+  { phone: '13800000001', username: '看台小张' },
+  { phone: '13800000002', username: '熬夜阿星' },
+  { phone: '13800000003', username: '橘猫球童' },
+  { phone: '13800000004', username: '主播小林', isAnchor: true },
+  { phone: '13800000009', username: '冻住的老铁', frozen: true },
+];
+export const testPassword = 'ball1234';
+
+export class World {
+  readonly random: Random;
+  readonly members: Members;
+  readonly rooms: Room[];
+  readonly matches: Match[];
+  readonly stories: Story[];
+  readonly articles: Article[];
+  readonly orders = new Orders();
+  /** Matches that members follow, as "member match". */
+  readonly followedMatches = new Set<string>();
+
+  constructor(seed: number, now = Math.floor(Date.now() / 1000)) {
+    const random = new Random(seed);
+    this.random = random;
+    this.members = new Members(seed);
+    const anchors = Array.from({ length: roomCount }, (_, i) => this.#person(100001 + i, i, now));
+    const viewers = Array.from({ length: 300 }, (_, i) => this.#person(110001 + i, i + roomCount, now));
+    for (const viewer of viewers) {
+      for (const anchor of random.some(anchors, random.int(0, 12))) {
+        viewer.follows.set(anchor.id, now - random.int(600, 5_000_000));
+      }
+    }
+    this.rooms = makeRooms(random, anchors, now);
+    this.matches = makeMatches(random, now, {
+      football: pictureCounts['logo/football'],
+      basketball: pictureCounts['logo/basketball'],
+    });
+    this.#dealMatches();
+    this.#planProgrammes(now);
+    this.#fillRanks(viewers);
+    this.stories = makeStories(random, anchors, now);
+    this.articles = makeArticles(random, anchors.slice(0, 30), now);
+    this.#addTestAccounts(viewers, now);
+  }
+
+  room(id: string): Room | undefined {
+    return this.rooms.find((room) => room.id === id);
+  }
+
+  match(id: number): Match | undefined {
+    return this.matches.find((match) => match.id === id);
+  }
+
+  /** The match that a room shows now, or the next one that it will. */
+  matchOfRoom(room: Room, now: number): Match | undefined {
+    const own = this.matches.filter((match) => match.roomIds.includes(room.id));
+    return (
+      own.find((match) => momentOf(match, now).phase === 'running') ??
+      own.find((match) => momentOf(match, now).phase === 'notStarted')
+    );
+  }
+
+  #person(id: number, index: number, now: number): Member {
+    const { random } = this;
+    const isAnchor = index < roomCount;
+    const username = isAnchor
+      ? anchorNames(random, index)
+      : `${random.pick(nicknames.first)}${random.pick(nicknames.last)}`;
+    return this.members.add({
+      ...newcomer,
+      id: String(id),
+      username,
+      area: '86',
+      phone: `139${String(id).padStart(8, '0')}`,
+      face: picture('face', index),
+      sex: random.int(0, 1),
+      intro: random.pick(intros),
+      honor: isAnchor ? random.pick(honors) : '',
+      certName: isAnchor && random.chance(0.4) ? '认证主播' : '',
+      isAnchor,
+      gold: random.skewed(1, 20_000),
+      silver: random.skewed(1, 5_000),
+      goldSent: random.skewed(1, 90_000),
+      silverSent: random.skewed(1, 9_000),
+      goldReceived: isAnchor ? random.skewed(500, 2_000_000) : 0,
+      userExp: random.skewed(1, 120_000),
+      anchorExp: isAnchor ? random.skewed(100, 300_000) : 0,
+      earlierFans: isAnchor ? random.skewed(150, 600_000) : random.skewed(1, 300),
+      createdAt: now - random.int(86_400, 60_000_000),
+      follows: new Map(),
+      blacklist: new Map(),
+      reminders: new Set(),
+    });
+  }
+
+  /** Each match gets the next few rooms of its sport, so that a room is rarely asked to show two at once. */
+  #dealMatches() {
+    const waiting = { football: this.#liveTabbedRooms(1), basketball: this.#liveTabbedRooms(2) };
+    for (const match of this.matches) {
+      const rooms = waiting[match.sport];
+      const taken = rooms.splice(0, this.random.pick([0, 1, 2, 3, 3, 4]));
+      match.roomIds = taken.map((room) => room.id);
+      rooms.push(...taken);
+    }
+  }
+
+  #liveTabbedRooms(typeId: number) {
+    return this.rooms.filter((room) => room.live && room.layout === 1 && room.typeId === typeId);
+  }
+
+  #planProgrammes(now: number) {
+    for (const room of this.rooms) {
+      const own = this.matches.filter((match) => match.startTime > now && match.roomIds.includes(room.id));
+      room.programmes = own.slice(0, 6).map((match) => ({
+        id: `${room.id}${match.id}`,
+        title: `${match.competition.name} ${match.home.name} vs ${match.away.name}`,
+        cover: room.cover,
+        startTime: match.startTime,
+      }));
+    }
+  }
+
+  #fillRanks(viewers: Member[]) {
+    for (const room of this.rooms) {
+      for (const viewer of this.random.some(viewers, this.random.int(0, 24))) {
+        room.givers.set(viewer.id, this.random.skewed(5, 30_000));
+      }
+    }
+  }
+
+  #addTestAccounts(viewers: Member[], now: number) {
+    testAccounts.forEach((account, i) => {
+      const member = this.members.add({
+        ...newcomer,
+        ...account,
+        id: String(120001 + i),
+        area: '86',
+        password: md5(testPassword),
+        face: picture('face', i * 7 + 3),
+        intro: this.random.pick(intros),
+        gold: 20_000,
+        silver: 3_000,
+        userExp: 2_000 * (i + 1),
+        createdAt: now - 9_000_000,
+        follows: new Map(this.random.some(this.rooms, 12).map((room) => [room.id, now - 86_400])),
+        blacklist: new Map(),
+        reminders: new Set(),
+      });
+      if (member.isAnchor) this.rooms.push(newRoom(member.id, 1));
+      for (const fan of this.random.some(viewers, 25))
+        fan.follows.set(member.id, now - this.random.int(60, 900_000));
+    });
+  }
+}
+
+/** The known ones first; the others are put together. */
+function anchorNames(random: Random, index: number): string {
+  const { anchors, calls, frames } = nicknames;
+  return anchors[index] ?? random.pick(frames).replace('~', random.pick(calls));
+}
