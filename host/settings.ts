@@ -21,6 +21,8 @@ export function readSettings(env: Environment = environment()) {
     appName: env.APP_NAME || '球场',
     wechatAppId: env.WECHAT_APP_ID || 'wx-simulated',
     webPushKey: webPush.publicKey,
+    // The simulated backend's chat has no certificate.
+    plainRoomSocket: env.PLAIN_ROOM_SOCKET ? env.PLAIN_ROOM_SOCKET === 'true' : !env.API_URL,
   };
   return {
     port,

@@ -5,9 +5,11 @@ export interface PublicSettings {
   wechatAppId: string;
   /** Public key for notices to a closed app; '' when the operator has set none. */
   webPushKey: string;
+  /** The room chat has no secure address; only so for a backend on the developer's machine. */
+  plainRoomSocket: boolean;
 }
 
-const fallback: PublicSettings = { appName: '球场', wechatAppId: '', webPushKey: '' };
+const fallback: PublicSettings = { appName: '球场', wechatAppId: '', webPushKey: '', plainRoomSocket: false };
 
 export const settings: PublicSettings = { ...fallback, ...written() };
 

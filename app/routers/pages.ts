@@ -1,9 +1,12 @@
 // Every page that others open. Each is fetched on its own; its type stands here, so that pages
 // that open one another don't depend on each other's code.
 import type { AnchorEntity } from '../model/anchor_entity';
+import type { Gift } from '../model/gift';
 import type { News } from '../model/news';
+import type { ProphesyData } from '../model/prophesy';
 import type { RoomUserInfo } from '../model/user_info';
 import type { Video } from '../model/video';
+import type { Casting } from '../pages/livingroom/room_session';
 import { type Page, lazyPage } from './lazy_page';
 
 const unbuilt = () => import('../pages/unbuilt');
@@ -54,3 +57,61 @@ export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> =
   async () => (await unbuilt()).GoodLookingDetailPage,
 );
 export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);
+
+// Pictures
+export const PreviewImagesWidget: Page<{ images: readonly string[]; index?: number }> = lazyPage(
+  async () => (await import('../widget/preview_images_widget')).PreviewImagesWidget,
+);
+export const NinePictureAllScreenShow: Page<{ picList: readonly string[]; index?: number }> = lazyPage(
+  async () => (await import('../widget/nine_picture_all_screen_show')).NinePictureAllScreenShow,
+);
+
+// Sheets of a live room
+export const GiftWidget: Page<{ mListGifts: Gift[]; roomId: string; canChangeMode: boolean }> = lazyPage(
+  async () => (await unbuilt()).GiftWidget,
+);
+export const ChooseMoreWidget: Page<{
+  text: string;
+  title: string;
+  url: string;
+  cover: string;
+  anchorEntity: AnchorEntity;
+  isBlack: boolean;
+  video: boolean;
+  definition: number;
+}> = lazyPage(async () => (await unbuilt()).ChooseMoreWidget);
+export const ChooseMoreModeWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
+  async () => (await unbuilt()).ChooseMoreModeWidget,
+);
+export const ChooseLineWidget: Page<{ definition: number }> = lazyPage(
+  async () => (await import('../pages/livingroom/choose_line_widget')).ChooseLineWidget,
+);
+export const ShareWidget: Page<{
+  isBlack: boolean;
+  text: string;
+  title: string;
+  url: string;
+  cover: string;
+  targetId: string;
+  type: string;
+}> = lazyPage(async () => (await unbuilt()).ShareWidget);
+export const RewardRankWidget: Page<{ userOnline: readonly RoomUserInfo[]; roomId: string }> = lazyPage(
+  async () => (await unbuilt()).RewardRankWidget,
+);
+export const AnchorPageWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
+  async () => (await unbuilt()).AnchorPageWidget,
+);
+export const ScreenProjectionWidget: Page<{
+  anchorEntity: AnchorEntity;
+  device: Casting['device'] | null;
+  onScreenPlaying: (device: Casting['device'], wifiName: string) => void;
+}> = lazyPage(async () => (await unbuilt()).ScreenProjectionWidget);
+export const ProphesyResultDialog: Page<{ prophesy: ProphesyData }> = lazyPage(
+  async () => (await unbuilt()).ProphesyResultDialog,
+);
+export const CompetitionPage: Page<{ matchId: number; ballType: number }> = lazyPage(
+  async () => (await unbuilt()).CompetitionPage,
+);
+export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
+  async () => (await unbuilt()).WebviewPage,
+);

@@ -6,9 +6,13 @@ import { LivingRoomVerticalPage, LivingRoomWithProphesyPage } from '../routers/p
 /** Rooms of this layout have tabs and predictions; phone broadcasts and all others are portrait. */
 const TABBED_LAYOUT = 1;
 
+export function isTabbedRoom(room: AnchorEntity): boolean {
+  return room.layout === TABBED_LAYOUT;
+}
+
 export const StartPage = {
   startLiveRoom(anchor: AnchorEntity): PageEntry {
-    const room = anchor.layout === TABBED_LAYOUT ? LivingRoomWithProphesyPage : LivingRoomVerticalPage;
+    const room = isTabbedRoom(anchor) ? LivingRoomWithProphesyPage : LivingRoomVerticalPage;
     return pageStack.push(CustomRoute(room, { anchor }));
   },
 };

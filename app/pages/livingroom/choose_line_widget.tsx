@@ -1,0 +1,40 @@
+// The sheet in which a viewer picks the picture's definition, and an anchor that of the broadcast.
+import { clsx } from 'clsx';
+import { OnChooseLineEvent } from '../../eventbus/events';
+import { usePage } from '../../routers/page_context';
+import { HotEventBusUtils } from '../../utils/event_bus_util';
+import { HIGH_DEFINITION, STANDARD_DEFINITION } from './stream_address';
+
+const LINES = [
+  { definition: HIGH_DEFINITION, name: '高清' },
+  { definition: STANDARD_DEFINITION, name: '标清' },
+];
+
+export function ChooseLineWidget({ definition }: { definition: number }) {
+  const page = usePage();
+  const choose = (line: number) => {
+    HotEventBusUtils.fire(new OnChooseLineEvent(line));
+    page.close();
+  };
+  return (
+    <div className="flex rounded-t-12 bg-night pb-safe">
+      {LINES.map((line) => (
+        <button
+          key={line.definition}
+          className="pressable flex h-96 flex-1 items-center justify-center text-14"
+          aria-pressed={line.definition === definition}
+          onClick={() => choose(line.definition)}
+        >
+          <span
+            className={clsx(
+              'flex h-32 w-96 items-center justify-center rounded-full border',
+              line.definition === definition ? 'border-gold text-gold' : 'border-transparent text-mist',
+            )}
+          >
+            {line.name}
+          </span>
+        </button>
+      ))}
+    </div>
+  );
+}

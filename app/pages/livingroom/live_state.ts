@@ -1,0 +1,109 @@
+// Whether a room's broadcast runs, pauses or has ended, as the room chat reports it.
+import { makeAutoObservable } from 'mobx';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { Lifetime } from '../../utils/lifetime';
+import { RoomCode } from './room_protocol';
+
+/** The portrait room knows pauses, and counts down to another room at its end. */
+export type RoomKind = 'portrait' | 'tabbed';
+
+interface Reactions {
+  onEnd: () => void;
+  onCountedDown: () => void;
+}
+
+export class LiveState {
+  liveState: '' | 'active' | 'inactive' = '';
+  isPause = false;
+  /** A pause ends the stream as well: the next end means nothing more. */
+  isPausing = false;
+  /** The live ended while the viewer watched. */
+  isLiveEnd = false;
+  countDownSeconds = 5;
+  /** How often the anchor has gone live since the room was opened. */
+  starts = 0;
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly room: AnchorEntity,
+    private readonly kind: RoomKind,
+    private readonly reactions: Reactions,
+  ) {
+    makeAutoObservable<this, 'room' | 'kind' | 'reactions' | 'life'>(
+      this,
+      { room: false, kind: false, reactions: false, life: false },
+      { autoBind: true },
+    );
+  }
+
+  /** The stream can be watched. */
+  get isOn(): boolean {
+    return this.room.playState === true && !this.isPause;
+  }
+
+  close(): void {
+    this.life.end();
+  }
+
+  take(code: number): void {
+    if (this.kind === 'tabbed') this.takeTabbed(code);
+    else this.takePortrait(code);
+  }
+
+  private takeTabbed(code: number): void {
+    if (code === RoomCode.LIVE && this.liveState !== 'active') this.start();
+    if (code === RoomCode.ENDED && this.liveState !== 'inactive') this.finish();
+  }
+
+  private takePortrait(code: number): void {
+    if (code === RoomCode.PAUSED) {
+      this.isPause = true;
+      this.isPausing = true;
+      return;
+    }
+    if (code === RoomCode.ENDED && this.isPausing) {
+      this.isPausing = false;
+      return;
+    }
+    this.isPause = false;
+    this.isPausing = false;
+    if (code === RoomCode.LIVE) {
+      this.isLiveEnd = false;
+      this.life.end();
+      this.start();
+    }
+    if (code === RoomCode.ENDED && this.liveState !== 'inactive') {
+      this.isLiveEnd = true;
+      this.countDown();
+      this.finish();
+    }
+  }
+
+  private start(): void {
+    this.liveState = 'active';
+    this.room.playState = true;
+    this.starts += 1;
+  }
+
+  private finish(): void {
+    this.liveState = 'inactive';
+    this.room.playState = false;
+    this.reactions.onEnd();
+  }
+
+  /** Goes on from the number left when the live had come back in between. */
+  private countDown(): void {
+    this.life.after(1000, () => {
+      if (this.countDownSeconds > 1) {
+        this.count();
+        this.countDown();
+      } else {
+        this.reactions.onCountedDown();
+      }
+    });
+  }
+
+  private count(): void {
+    this.countDownSeconds -= 1;
+  }
+}

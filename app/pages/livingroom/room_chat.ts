@@ -1,0 +1,322 @@
+// A room's chat: its connection, members, lines and gifts. A viewer's room and an anchor's broadcast each
+// have one; what concerns the stream and the predictions goes to whoever owns it.
+import { action, computed, createAtom, makeObservable, observable } from 'mobx';
+import { Constant } from '../../constant/constant';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { RoomMessage } from '../../model/room_message';
+import { RoomUserInfo } from '../../model/user_info';
+import { settings } from '../../platform/settings';
+import { type OpenSocket, type TextSocket, openSocket } from '../../platform/socket';
+import { Lifetime } from '../../utils/lifetime';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { ChatLine, LineKind } from './chat_line';
+import {
+  type PredictionNews,
+  type ReceivedLine,
+  RoomCode,
+  type RoomFrame,
+  readFollower,
+  readFrame,
+  readPrediction,
+  sentFrames,
+} from './room_protocol';
+
+const TICK = 3000;
+const GIFTS_SHOWN_FOR = 3000;
+const REDRAWN_EVERY = 250;
+
+const ROOM_MUTED = '主播已开启本场直播禁言';
+const ROOM_UNMUTED = '主播已解除本场直播禁言';
+
+export type RoomNews = { kind: 'stream'; code: number } | PredictionNews;
+
+interface Options {
+  tell: (news: RoomNews) => void;
+  welcome?: string;
+  open?: OpenSocket;
+}
+
+export class RoomChat {
+  /** The signed-in viewer is muted in this room. */
+  isBan = false;
+
+  // Lines may come by the thousand a second: MobX hears of them all together, now and then.
+  private readonly contents = createAtom('RoomChat');
+  private readonly lines: ChatLine[] = [];
+  private readonly members = new Map<string, RoomUserInfo>();
+  private gifts: ChatLine[] = [];
+  private isResting = false;
+  private isStale = false;
+
+  private readonly life = new Lifetime();
+  private socket: TextSocket | null = null;
+  private isReady = false;
+  private hasMembers = false;
+  private hasGreeted = false;
+  private readonly unsent: string[] = [];
+  private healthTime = 0;
+  private lastHealthTime = 0;
+  private endTicks = () => {};
+  private endGifts = () => {};
+
+  constructor(
+    private readonly room: AnchorEntity,
+    private readonly options: Options,
+  ) {
+    makeObservable<this, 'receive'>(this, {
+      isBan: observable,
+      mListMessages: computed,
+      mListGiftMessages: computed,
+      mListUsers: computed,
+      mListDistinctUsers: computed,
+      changeUser: action,
+      mute: action,
+      receive: action,
+    });
+  }
+
+  /** The lines, oldest first. */
+  get mListMessages(): readonly ChatLine[] {
+    this.contents.reportObserved();
+    return this.lines.slice();
+  }
+
+  /** Gifts of the last seconds, oldest first. */
+  get mListGiftMessages(): readonly ChatLine[] {
+    this.contents.reportObserved();
+    return this.gifts;
+  }
+
+  /** Everybody in the room, an entry a connection. */
+  get mListUsers(): readonly RoomUserInfo[] {
+    this.contents.reportObserved();
+    return [...this.members.values()];
+  }
+
+  /** The signed-in members, an entry a user. */
+  get mListDistinctUsers(): readonly RoomUserInfo[] {
+    const users = new Map<string, RoomUserInfo>();
+    for (const member of this.mListUsers) {
+      if (!member.userid) continue;
+      users.delete(member.userid);
+      users.set(member.userid, member);
+    }
+    return [...users.values()];
+  }
+
+  open(): void {
+    this.connect();
+  }
+
+  close(): void {
+    this.socket?.send(sentFrames.disconnect());
+    this.socket?.close();
+    this.socket = null;
+    this.life.end();
+  }
+
+  /** Somebody else is signed in now, or nobody: the service has to learn it, and old mutes are theirs. */
+  changeUser(): void {
+    this.isBan = false;
+    this.unsent.length = 0;
+    this.connect();
+  }
+
+  /** Says something in the room. Without a connection it goes out as soon as there is one. */
+  say(content: string): void {
+    const frame = sentFrames.send(content);
+    if (this.isReady) this.socket?.send(frame);
+    else this.unsent.push(frame);
+    const { face, username, userGrade } = UserInfoUtil.getUserInfo();
+    const userid = UserInfoUtil.getUserId();
+    this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });
+    this.redraw();
+  }
+
+  mute(): void {
+    this.isBan = true;
+  }
+
+  private connect(): void {
+    // Armed first, so that a connection that can't even be tried is tried again.
+    this.endTicks();
+    this.endTicks = this.life.every(TICK, () => this.sendHealth());
+    this.socket?.close();
+    this.socket = null;
+    this.isReady = false;
+    this.hasMembers = false;
+    const address = `${settings.plainRoomSocket ? 'ws' : 'wss'}://${Constant.imUrl}/ws`;
+    this.socket = (this.options.open ?? openSocket)(address, this.room.id ?? '', (frame) =>
+      this.receive(frame),
+    );
+  }
+
+  /** A connection that has answered nothing new since the last tick is given up. */
+  private sendHealth(): void {
+    if (this.lastHealthTime === this.healthTime) {
+      this.connect();
+      return;
+    }
+    this.lastHealthTime = this.healthTime;
+    this.socket?.send(sentFrames.health());
+  }
+
+  private receive(frameText: string): void {
+    const frame = readFrame(frameText);
+    if (frame) this.take(frame);
+  }
+
+  private take(frame: RoomFrame): void {
+    switch (frame.id) {
+      case 'im.connect':
+        this.greet();
+        break;
+      case 'im.health':
+        this.healthTime = frame.time ?? 0;
+        break;
+      case 'im.user.list':
+        // Only the first of each connection: later ones would bring back who has left.
+        if (this.hasMembers) break;
+        this.hasMembers = true;
+        this.members.clear();
+        for (const member of frame.data ?? []) this.members.set(member.uid ?? '', member);
+        this.redrawSoon();
+        break;
+      case 'im.join':
+        this.members.delete(frame.uid ?? '');
+        this.members.set(frame.uid ?? '', frame);
+        this.redrawSoon();
+        break;
+      case 'im.new':
+        if (!this.members.has(frame.uid ?? '')) {
+          this.members.set(frame.uid ?? '', RoomUserInfo.create({ uid: frame.uid }));
+        }
+        this.redrawSoon();
+        break;
+      case 'im.leave':
+        this.members.delete(frame.uid ?? '');
+        this.redrawSoon();
+        break;
+      case 'im.ban':
+      case 'im.unban':
+        if (frame.userid && frame.userid === signedIn.id) this.setBan(frame.id === 'im.ban');
+        break;
+      case 'im.receive':
+        this.takeEvent(frame);
+        break;
+      default: {
+        const news = readPrediction(frame);
+        if (news) this.options.tell(news);
+      }
+    }
+  }
+
+  private greet(): void {
+    if (UserInfoUtil.isLogin()) this.socket?.send(sentFrames.check(UserInfoUtil.getUserInfo()));
+    this.socket?.send(sentFrames.userList());
+    this.socket?.send(sentFrames.health());
+    this.isReady = true;
+    for (const frame of this.unsent.splice(0)) this.socket?.send(frame);
+    if (this.hasGreeted) return;
+    this.hasGreeted = true;
+    const first = [
+      ...(this.room.chatState === true ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }]),
+      { type: LineKind.WELCOME, content: this.options.welcome ?? '欢迎来到直播间' },
+      { type: LineKind.NOTICE },
+    ];
+    // The viewer may have written before the connection stood.
+    this.lines.unshift(...first.map((line) => new ChatLine(RoomMessage.create(line))));
+    this.redraw();
+  }
+
+  private takeEvent(frame: ReceivedLine): void {
+    switch (frame.type) {
+      case RoomCode.LIVE:
+      case RoomCode.ENDED:
+      case RoomCode.PAUSED:
+        this.options.tell({ kind: 'stream', code: frame.type });
+        break;
+      case RoomCode.ANCHOR_BANNED:
+      case RoomCode.ANCHOR_UNBANNED: {
+        const isBanned = frame.type === RoomCode.ANCHOR_BANNED;
+        this.add({ type: LineKind.ANCHOR_BAN, content: isBanned ? '该主播已被禁播' : '该主播已解禁' });
+        this.options.tell({ kind: 'stream', code: frame.type });
+        break;
+      }
+      case RoomCode.ROOM_MUTED:
+      case RoomCode.ROOM_UNMUTED: {
+        this.room.chatState = frame.type === RoomCode.ROOM_UNMUTED;
+        const content = this.room.chatState ? ROOM_UNMUTED : ROOM_MUTED;
+        this.add({ type: LineKind.ROOM_MUTE, content });
+        ToastUtil.show(content);
+        break;
+      }
+      case RoomCode.FOLLOW:
+        this.addFollower(frame.body);
+        break;
+      default:
+        this.addReceived(frame);
+    }
+  }
+
+  private addFollower(body: string | null): void {
+    const userid = readFollower(body);
+    const follower = this.mListUsers.findLast((member) => userid && member.userid === userid);
+    if (!follower) return;
+    const { username, face, userGrade } = follower;
+    const content = `${username ?? ''} 关注了主播`;
+    this.add({ type: LineKind.FOLLOW, content, userid, username, face, userGrade });
+  }
+
+  private addReceived({ type, content, anchor, uid }: ReceivedLine): void {
+    const sender = this.members.get(uid ?? '');
+    const line = this.add({
+      type,
+      content,
+      anchor,
+      userid: sender?.userid,
+      username: sender?.username,
+      face: sender?.face,
+      userGrade: sender?.userGrade,
+      anchorGrade: sender?.anchorGrade,
+    });
+    if (!line.gift) return;
+    this.gifts = [...this.gifts, line];
+    this.endGifts();
+    this.endGifts = this.life.after(GIFTS_SHOWN_FOR, () => {
+      this.gifts = [];
+      this.redraw();
+    });
+  }
+
+  private setBan(isBan: boolean): void {
+    this.isBan = isBan;
+    const own = this.mListUsers.find((member) => member.userid === signedIn.id);
+    if (!isBan || !own) return;
+    this.add({ type: LineKind.OWN_MUTE, content: `${own.username ?? ''} 已被主播禁言`, isBan: true });
+  }
+
+  private add(message: Partial<RoomMessage>): ChatLine {
+    const line = new ChatLine(RoomMessage.create(message));
+    this.lines.push(line);
+    this.redrawSoon();
+    return line;
+  }
+
+  private redraw(): void {
+    this.isStale = false;
+    this.contents.reportChanged();
+  }
+
+  private redrawSoon(): void {
+    this.isStale = true;
+    if (this.isResting) return;
+    this.isResting = true;
+    this.redraw();
+    this.life.after(REDRAWN_EVERY, () => {
+      this.isResting = false;
+      if (this.isStale) this.redrawSoon();
+    });
+  }
+}

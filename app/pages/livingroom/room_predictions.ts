@@ -1,0 +1,132 @@
+// A room's predictions: loaded once, then kept current by the room's chat and the viewer's own stakes.
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
+import { askOne } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { Prophesy, type ProphesyData, type Wager } from '../../model/prophesy';
+import { FunctionUtil } from '../../routers/page_stack';
+import { ProphesyResultDialog } from '../../routers/pages';
+import { HotEventBusUtils } from '../../utils/event_bus_util';
+import { Lifetime } from '../../utils/lifetime';
+import { ToastUtil } from '../../utils/toast_util';
+import { signedIn } from '../../utils/user_info_util';
+import type { PredictionNews } from './room_protocol';
+
+const BANNER_SHOWN_FOR = 5000;
+
+export class RoomPredictions {
+  /** Newest first. */
+  readonly data = observable.array<ProphesyData>();
+  /** The one that has just opened, for a moment. */
+  bannerProphesy: ProphesyData | null = null;
+  /** Server time minus the phone's, in seconds. */
+  private offset = 0;
+  private clock = seconds();
+  private readonly life = new Lifetime();
+  private endBanner = () => {};
+  /** What happened while a list was on its way, which it may not know yet. */
+  private meanwhile: PredictionNews[] | null = null;
+  private loads = 0;
+
+  constructor(private readonly roomId: string) {
+    makeAutoObservable<this, 'life' | 'endBanner' | 'meanwhile' | 'loads' | 'roomId'>(
+      this,
+      { data: false, life: false, endBanner: false, meanwhile: false, loads: false, roomId: false },
+      { autoBind: true },
+    );
+  }
+
+  /** The server's time in unix seconds; moves on every second. */
+  get now(): number {
+    return this.clock + this.offset;
+  }
+
+  open(): void {
+    this.life.every(1000, this.tick);
+    void this.getProphesy();
+  }
+
+  close(): void {
+    this.life.end();
+  }
+
+  async getProphesy(): Promise<void> {
+    const load = ++this.loads;
+    this.meanwhile ??= [];
+    const answer = await askOne(ServiceUrl.GET_PROPHESY, { roomId: this.roomId }, Prophesy);
+    if (load !== this.loads) return;
+    runInAction(() => {
+      const missed = this.meanwhile ?? [];
+      this.meanwhile = null;
+      if (!answer.ok) {
+        ToastUtil.show(answer.message);
+        return;
+      }
+      this.data.replace(answer.value.data ?? []);
+      if (answer.value.now) this.setTime(answer.value.now);
+      for (const news of missed) this.apply(news);
+    });
+  }
+
+  take(news: PredictionNews): void {
+    this.setTime(news.time);
+    this.meanwhile?.push(news);
+    this.apply(news);
+    if (news.kind === 'opened') this.showBanner(news.prophesy);
+    if (news.kind === 'opened' && signedIn.id === this.roomId) void this.getProphesy();
+    if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
+    if (news.kind === 'decided') {
+      const prophesy = this.find(news.prophesyId);
+      if (prophesy?.wager?.length) FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy });
+      // What was won is in the user's account now.
+      HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+    }
+  }
+
+  /** The viewer's own stake, as soon as it is placed. The server's word of it may come before or after. */
+  addStake(prophesyId: string, stake: Wager): void {
+    const prophesy = this.find(prophesyId);
+    if (!prophesy || prophesy.wager?.some(({ id }) => id === stake.id)) return;
+    prophesy.wager = [...(prophesy.wager ?? []), stake];
+  }
+
+  hideBanner(): void {
+    this.endBanner();
+    this.bannerProphesy = null;
+  }
+
+  private find(id: string | null): ProphesyData | undefined {
+    return this.data.find((prophesy) => prophesy.id === id);
+  }
+
+  private apply(news: PredictionNews): void {
+    if (news.kind === 'opened') {
+      if (!this.find(news.prophesy.id)) this.data.unshift(news.prophesy);
+      return;
+    }
+    const prophesy = this.find(news.prophesyId);
+    if (!prophesy) return;
+    if (news.kind === 'staked') Object.assign(prophesy, { wager1: news.wager1, wager2: news.wager2 });
+    if (news.kind === 'decided') Object.assign(prophesy, { answer: news.answer, answerTime: 1 });
+    if (news.kind === 'closed') prophesy.endTime = 0;
+  }
+
+  private showBanner(prophesy: ProphesyData): void {
+    this.endBanner();
+    this.bannerProphesy = prophesy;
+    this.endBanner = this.life.after(BANNER_SHOWN_FOR, this.hideBanner);
+  }
+
+  private setTime(now: number): void {
+    this.clock = seconds();
+    this.offset = now - this.clock;
+  }
+
+  private tick(): void {
+    this.clock = seconds();
+  }
+}
+
+function seconds(): number {
+  return Math.floor(Date.now() / 1000);
+}

@@ -1,0 +1,119 @@
+// The frames of the room chat: JSON objects named by `id`.
+import { int, listOf, record, type RecordOf, text } from '../../model/codec';
+import { ProphesyData } from '../../model/prophesy';
+import { RoomUserInfo, type UserInfo } from '../../model/user_info';
+
+/** What `im.receive` tells by its `type`. Every other number is a line of that kind. */
+export const RoomCode = {
+  CHAT: 1,
+  GIFT: 2,
+  FOLLOW: 3,
+  LIVE: 8,
+  ENDED: 9,
+  ANCHOR_BANNED: 10,
+  ANCHOR_UNBANNED: 11,
+  PAUSED: 12,
+  ROOM_MUTED: 13,
+  ROOM_UNMUTED: 14,
+} as const;
+
+const uid = record('uid', { uid: text });
+const userid = record('userid', { userid: text });
+const inBody = record('body', { body: text, time: int });
+
+const received = {
+  'im.connect': uid,
+  'im.user.list': record('im.user.list', { data: listOf(() => RoomUserInfo) }),
+  'im.join': RoomUserInfo,
+  'im.new': uid,
+  'im.leave': uid,
+  'im.health': record('im.health', { time: int }),
+  'im.ban': userid,
+  'im.unban': userid,
+  'im.receive': record('im.receive', { type: int, content: text, anchor: int, uid: text, body: text }),
+  'im.prophesy': inBody,
+  'im.wager': inBody,
+  'im.prophesy.finish': inBody,
+  'im.prophesy.close': inBody,
+};
+type Received = typeof received;
+
+export type RoomFrame = { [Id in keyof Received]: { id: Id } & RecordOf<Received[Id]> }[keyof Received];
+export type ReceivedLine = Extract<RoomFrame, { id: 'im.receive' }>;
+
+/** Null for a frame that means nothing to the room, or whose values are of the wrong kind. */
+export function readFrame(frameText: string): RoomFrame | null {
+  try {
+    const json: unknown = JSON.parse(frameText);
+    if (typeof json !== 'object' || json === null || !('id' in json)) return null;
+    const { id } = json;
+    if (typeof id !== 'string' || !Object.hasOwn(received, id)) return null;
+    // The key chose the record, which the compiler can't follow.
+    return { ...received[id as keyof Received].fromJson(json), id } as RoomFrame;
+  } catch {
+    return null;
+  }
+}
+
+/** The user of a follow notice; empty when it can't be read. */
+export function readFollower(body: string | null): string {
+  try {
+    return userid.fromText(body ?? '').userid ?? '';
+  } catch {
+    return '';
+  }
+}
+
+/** What happens to a room's predictions. */
+export type PredictionNews = { time: number } & (
+  | { kind: 'opened'; prophesy: ProphesyData }
+  | { kind: 'staked'; prophesyId: string; userId: string; wager1: number; wager2: number }
+  | { kind: 'decided'; prophesyId: string; answer: number }
+  | { kind: 'closed'; prophesyId: string }
+);
+
+const Change = record('prediction', {
+  prophesyId: text,
+  userId: text,
+  wager1: int,
+  wager2: int,
+  answer: int,
+});
+
+/** Null for other frames, and for bodies that can't be read. */
+export function readPrediction(frame: RoomFrame): PredictionNews | null {
+  if (!('body' in frame) || frame.id === 'im.receive') return null;
+  const time = frame.time ?? 0;
+  try {
+    if (frame.id === 'im.prophesy') {
+      return { kind: 'opened', time, prophesy: { ...ProphesyData.fromText(frame.body ?? ''), wager: [] } };
+    }
+    const change = Change.fromText(frame.body ?? '');
+    const prophesyId = change.prophesyId ?? '';
+    if (frame.id === 'im.prophesy.close') return { kind: 'closed', time, prophesyId };
+    if (frame.id === 'im.prophesy.finish') {
+      return { kind: 'decided', time, prophesyId, answer: change.answer ?? 0 };
+    }
+    const { userId, wager1, wager2 } = change;
+    return {
+      kind: 'staked',
+      time,
+      prophesyId,
+      userId: userId ?? '',
+      wager1: wager1 ?? 0,
+      wager2: wager2 ?? 0,
+    };
+  } catch {
+    return null;
+  }
+}
+
+const write = (id: string, fields: object = {}) => JSON.stringify({ id, ...fields });
+
+export const sentFrames = {
+  check: ({ token, username, face, sex }: UserInfo) => write('im.check', { token, username, face, sex }),
+  userList: () => write('im.user.list'),
+  health: () => write('im.health'),
+  send: (content: string) => write('im.send', { content, time: Date.now() }),
+  disconnect: () => write('im.disconnect'),
+};

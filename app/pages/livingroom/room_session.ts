@@ -1,0 +1,269 @@
+// An open live room: one record, one chat, one player. The portrait page, the tabbed page with its tabs, and
+// full screen are views of it: they read its fields and call its methods.
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
+import {
+  OnChooseLineEvent,
+  OnCloseExistLiveroomEvent,
+  OnCommentEvent,
+  OnRefreshFollowStatusEvent,
+  OnRefreshProphesyEvent,
+} from '../../eventbus/events';
+import { answer, askList, askOne } from '../../http/ask';
+import { DioManager } from '../../http/dio_manager';
+import { ServiceUrl } from '../../http/service_url';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { Gift } from '../../model/gift';
+import { device } from '../../platform/device';
+import { LivePlayer, playableKind } from '../../platform/live_player';
+import { keepAwake } from '../../platform/wake_lock';
+import { type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
+import { FollowUtil } from '../../utils/follow_util';
+import { Lifetime } from '../../utils/lifetime';
+import { StartPage, isTabbedRoom } from '../../utils/start_live_room';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { LiveState, type RoomKind } from './live_state';
+import { RoomChat, type RoomNews } from './room_chat';
+import { RoomPredictions } from './room_predictions';
+import { HIGH_DEFINITION, streamAddress } from './stream_address';
+
+/** The TV that the stream is cast to. */
+export interface Casting {
+  device: { name: string; ip: string };
+  wifiName: string;
+}
+
+/** Lowest first, as they lie on the page stack. */
+const openRooms: RoomSession[] = [];
+
+export class RoomSession {
+  /** The room with its anchor. The object stays the same; newer answers are merged into it. */
+  readonly anchorEntity: AnchorEntity;
+  readonly chat: RoomChat;
+  readonly live: LiveState;
+  readonly prophesies: RoomPredictions;
+
+  mListGifts: Gift[] = [];
+  /** Offered while the room is off the air. */
+  recommendRooms: AnchorEntity[] = [];
+  /** 0 高清, 1 标清. */
+  definition = HIGH_DEFINITION;
+  isFullScreen = false;
+  casting: Casting | null = null;
+
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly page: PageEntry,
+    anchor: AnchorEntity,
+    private readonly kind: RoomKind,
+    readonly player = new LivePlayer(),
+  ) {
+    this.anchorEntity = observable({ ...anchor });
+    this.chat = new RoomChat(this.anchorEntity, { tell: (news) => this.take(news) });
+    this.prophesies = new RoomPredictions(this.id);
+    this.live = new LiveState(this.anchorEntity, kind, {
+      onEnd: () => void this.getRecommendLiveroom(),
+      onCountedDown: () => this.lookAround(),
+    });
+    makeAutoObservable<this, 'page' | 'kind' | 'life'>(
+      this,
+      {
+        anchorEntity: false,
+        chat: false,
+        live: false,
+        prophesies: false,
+        player: false,
+        page: false,
+        kind: false,
+        life: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  get id(): string {
+    return this.anchorEntity.id ?? '';
+  }
+
+  /** Names what is to be seen now: another name asks for a new start, none for an end. */
+  private get stream(): string {
+    const canPlay = this.live.isOn && Boolean(this.anchorEntity[playableKind]);
+    return canPlay ? `${this.live.starts}/${this.definition}` : '';
+  }
+
+  initState(): void {
+    openRooms.push(this);
+    this.life.add(keepAwake());
+    this.life.on(OnCloseExistLiveroomEvent, () => this.leave());
+    this.life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
+      if (userId === this.id) FollowUtil.take(this.anchorEntity, isFollow);
+    });
+    this.life.on(OnChooseLineEvent, ({ line, roomId }) => {
+      if (this.isMeant(roomId)) this.chooseLine(line);
+    });
+    this.life.on(OnCommentEvent, ({ content, roomId }) => {
+      if (this.isMeant(roomId)) this.chat.say(content);
+    });
+    this.life.on(OnRefreshProphesyEvent, ({ data, roomId }) => {
+      const [stake] = data.wager ?? [];
+      if (stake && this.isMeant(roomId)) this.prophesies.addStake(data.id ?? '', stake);
+    });
+    this.life.add(reaction(() => signedIn.id, this.changeUser));
+    this.life.add(
+      reaction(
+        () => this.stream,
+        (stream) => (stream ? this.initPlatformState() : this.player.stop()),
+        { fireImmediately: true },
+      ),
+    );
+    // Nobody watches a covered room, and a stream on the TV needn't sound here too.
+    this.life.add(
+      reaction(() => this.page.isCovered || this.casting !== null, this.player.rest, {
+        fireImmediately: true,
+      }),
+    );
+    this.chat.open();
+    if (this.kind === 'tabbed') this.prophesies.open();
+    void this.getGiftList();
+    void this.getRoom();
+    void this.getBan();
+  }
+
+  dispose(): void {
+    openRooms.splice(openRooms.indexOf(this), 1);
+    this.life.end();
+    this.live.close();
+    this.chat.close();
+    this.prophesies.close();
+    this.player.dispose();
+  }
+
+  /** Closes the room and the sheets that lie on it, wherever it lies; another room may take its place. */
+  leave(next?: AnchorEntity): void {
+    const above = pageStack.entries.slice(pageStack.entries.indexOf(this.page) + 1);
+    for (const entry of above) {
+      if (entry.route.isOpaque) break;
+      entry.close();
+    }
+    if (next) {
+      StartPage.startLiveRoom(next);
+      // Stays in sight until the other has slid over it.
+      setTimeout(this.page.close, TRANSITION);
+    } else {
+      this.page.close();
+    }
+  }
+
+  /** On to the first recommended room; a page that the viewer has opened over this one stays on top. */
+  lookAround(): void {
+    this.leave(this.page.isCovered ? undefined : this.recommendRooms[0]);
+  }
+
+  /** False when the viewer can't write here now; the screen then says why. */
+  mayWrite(): boolean {
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
+    if (this.anchorEntity.chatState !== true) ToastUtil.show('主播已开启本场直播禁言');
+    else if (this.chat.isBan) ToastUtil.show('您已被禁言');
+    else return true;
+    return false;
+  }
+
+  chooseLine(definition: number): void {
+    this.definition = definition;
+  }
+
+  setFullScreen(isFullScreen: boolean): void {
+    this.isFullScreen = isFullScreen;
+  }
+
+  setCasting(casting: Casting | null): void {
+    this.casting = casting;
+  }
+
+  doFollowOrDelete(): void {
+    void FollowUtil.doFollowOrDelete(this.anchorEntity);
+  }
+
+  async doRemindOrDelete(): Promise<void> {
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+    const isRemind = !this.anchorEntity.isRemind;
+    const requests = DioManager.getInstance();
+    const request = isRemind
+      ? requests.postMap(ServiceUrl.DO_REMIND, { selectId: this.id })
+      : requests.delete(ServiceUrl.DO_REMIND, { selectId: this.id });
+    const outcome = await request.settled;
+    if (!outcome.ok) {
+      ToastUtil.show(outcome.message ?? '');
+      return;
+    }
+    ToastUtil.show(isRemind ? '设置开播提醒成功' : '您已取消开播提醒');
+    runInAction(() => (this.anchorEntity.isRemind = isRemind));
+  }
+
+  /** Events that name no room are for the one on top. */
+  private isMeant(roomId: string | undefined): boolean {
+    return openRooms.findLast((room) => roomId === undefined || room.id === roomId) === this;
+  }
+
+  private take(news: RoomNews): void {
+    if (news.kind === 'stream') this.live.take(news.code);
+    else if (this.kind === 'tabbed') this.prophesies.take(news);
+  }
+
+  private changeUser(): void {
+    this.chat.changeUser();
+    void this.getRoom();
+    void this.getBan();
+  }
+
+  private initPlatformState(): void {
+    this.player.play(() =>
+      streamAddress(this.anchorEntity, playableKind, this.definition, {
+        deviceId: device.id(),
+        userId: UserInfoUtil.getUserId(),
+      }),
+    );
+  }
+
+  private async getRoom(): Promise<void> {
+    const { playState, chatState } = this.anchorEntity;
+    const room = await askOne(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity);
+    if (!openRooms.includes(this)) return;
+    if (!room.ok) {
+      ToastUtil.show(room.message);
+      return;
+    }
+    if (this.kind === 'portrait' && isTabbedRoom(room.value)) {
+      this.leave(room.value);
+      return;
+    }
+    // What the chat has reported since is newer than the answer.
+    const now = this.anchorEntity;
+    if (now.playState !== playState) room.value.playState = now.playState;
+    if (now.chatState !== chatState) room.value.chatState = now.chatState;
+    runInAction(() => Object.assign(this.anchorEntity, room.value));
+    if (!now.playState) void this.getRecommendLiveroom();
+  }
+
+  private async getGiftList(): Promise<void> {
+    const gifts = await askList(ServiceUrl.GET_GIFT_LIST, {}, Gift);
+    if (gifts.ok) runInAction(() => (this.mListGifts = gifts.value));
+    else ToastUtil.show(gifts.message);
+  }
+
+  private async getBan(): Promise<void> {
+    const userId = signedIn.id;
+    if (!userId) return;
+    const request = DioManager.getInstance().get(ServiceUrl.GET_BAN, { roomId: this.id });
+    const ban = await answer(request, (json) => json !== '0');
+    if (userId !== signedIn.id) return;
+    if (!ban.ok) ToastUtil.show(ban.message);
+    else if (ban.value) this.chat.mute();
+  }
+
+  private async getRecommendLiveroom(): Promise<void> {
+    const rooms = await askList(ServiceUrl.GET_RECOMMEND_UNLIVE, { roomId: this.id }, AnchorEntity);
+    if (rooms.ok) runInAction(() => (this.recommendRooms = rooms.value));
+  }
+}

@@ -1,0 +1,28 @@
+// The address from which a room's stream is played.
+import type { AnchorEntity } from '../../model/anchor_entity';
+
+/** "高清": as published. */
+export const HIGH_DEFINITION = 0;
+/** "标清": the `_sd` stream. */
+export const STANDARD_DEFINITION = 1;
+
+export interface StreamViewer {
+  deviceId: string;
+  /** Empty when nobody is signed in. */
+  userId: string;
+}
+
+/** Empty when the room has no stream of that kind. */
+export function streamAddress(
+  room: Pick<AnchorEntity, 'rtmp' | 'flv'>,
+  kind: 'rtmp' | 'flv',
+  definition: number,
+  viewer: StreamViewer,
+): string {
+  const address = room[kind];
+  if (!address) return '';
+  const query = `?token=${viewer.deviceId}&id=${viewer.userId}`;
+  if (definition === HIGH_DEFINITION) return address + query;
+  if (definition !== STANDARD_DEFINITION) return address;
+  return kind === 'rtmp' ? `${address}_sd${query}` : (address + query).replaceAll('.flv', '_sd.flv');
+}

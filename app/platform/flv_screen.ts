@@ -1,0 +1,101 @@
+// Shows a live FLV stream in a <video>.
+import type Mpegts from 'mpegts.js';
+import type { Screen, ScreenEvents } from './live_player';
+
+let loading: Promise<typeof Mpegts> | null = null;
+
+function loadLibrary(): Promise<typeof Mpegts> {
+  loading ??= import('mpegts.js').then(({ default: mpegts }) => mpegts);
+  loading.catch(() => (loading = null));
+  return loading;
+}
+
+const LIVE: Mpegts.Config = {
+  enableStashBuffer: false,
+  liveSync: true,
+  liveBufferLatencyChasing: true,
+  liveBufferLatencyMaxLatency: 3,
+  liveBufferLatencyMinRemain: 0.8,
+  autoCleanupSourceBuffer: true,
+};
+
+export class FlvScreen implements Screen {
+  readonly element = document.createElement('div');
+  private readonly video = document.createElement('video');
+  /** Holds the last frame while there is no stream. */
+  private readonly still = document.createElement('canvas');
+  private player: Mpegts.Player | null = null;
+  private serial = 0;
+  private events: ScreenEvents | null = null;
+
+  constructor() {
+    // On its way while the page still slides in.
+    loadLibrary().catch(() => {});
+    this.video.playsInline = true;
+    this.video.disablePictureInPicture = true;
+    this.element.append(this.still, this.video);
+    const tellPicture = () => this.events?.onPicture(this.video.videoWidth, this.video.videoHeight);
+    this.video.addEventListener('playing', tellPicture);
+    this.video.addEventListener('resize', () => this.frames > 0 && tellPicture());
+  }
+
+  get frames(): number {
+    return this.video.getVideoPlaybackQuality().totalVideoFrames;
+  }
+
+  start(address: string, events: ScreenEvents): void {
+    this.events = events;
+    void this.load(address, events, ++this.serial);
+  }
+
+  clear(): void {
+    this.serial += 1;
+    this.events = null;
+    if (!this.player) return;
+    this.keepFrame();
+    this.player.destroy();
+    this.player = null;
+    this.video.removeAttribute('src');
+    this.video.load();
+  }
+
+  unmute(): void {
+    this.video.muted = false;
+  }
+
+  dispose(): void {
+    this.clear();
+    this.element.remove();
+  }
+
+  private async load(address: string, events: ScreenEvents, serial: number): Promise<void> {
+    const mpegts = await loadLibrary().catch(() => null);
+    if (serial !== this.serial) return;
+    if (!mpegts) {
+      events.onFailure();
+      return;
+    }
+    const player = mpegts.createPlayer({ type: 'flv', isLive: true, url: address }, LIVE);
+    this.player = player;
+    player.on(mpegts.Events.ERROR, () => serial === this.serial && events.onFailure());
+    player.attachMediaElement(this.video);
+    player.load();
+    try {
+      await player.play();
+    } catch (fault) {
+      const isRefused = fault instanceof DOMException && fault.name === 'NotAllowedError';
+      if (!isRefused || serial !== this.serial) return;
+      this.video.muted = true;
+      events.onSilenced();
+      await this.video.play().catch(() => {});
+    }
+  }
+
+  private keepFrame(): void {
+    const { videoWidth, videoHeight } = this.video;
+    if (videoWidth === 0) return;
+    this.still.width = videoWidth;
+    this.still.height = videoHeight;
+    this.still.getContext('2d')?.drawImage(this.video, 0, 0);
+  }
+}

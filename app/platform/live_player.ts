@@ -1,0 +1,152 @@
+// Plays one live stream: starts it again when it dies, and rests while nobody can see it.
+import { makeAutoObservable } from 'mobx';
+import { Lifetime } from '../utils/lifetime';
+import { FlvScreen } from './flv_screen';
+
+/** A stream that shows no new frame for so long is dead, whatever its connection says. */
+const STALL = 3000;
+const LONGEST_PAUSE = 8000;
+
+export interface ScreenEvents {
+  /** The first frame of this start, or a new size. */
+  onPicture(width: number, height: number): void;
+  /** The browser plays without sound until the user asks for it. */
+  onSilenced(): void;
+  onFailure(): void;
+}
+
+/** What shows the stream. Starting and clearing may follow each other at any pace. */
+export interface Screen {
+  readonly element: HTMLElement | null;
+  /** Frames decoded since the start. */
+  readonly frames: number;
+  start(address: string, events: ScreenEvents): void;
+  /** Ends the stream and its connection; the last frame stays in sight. */
+  clear(): void;
+  unmute(): void;
+  dispose(): void;
+}
+
+/** The kind of address that browsers can play. */
+export const playableKind = 'flv';
+
+export class LivePlayer {
+  /** No frame of the chosen stream has been seen yet. */
+  isStarting = true;
+  /** Paused by the viewer. */
+  isPaused = false;
+  /** Nobody watches for now. */
+  private isResting = false;
+  /** Silent since the browser wants a tap first. */
+  isSilenced = false;
+  /** Width ÷ height of the picture; 1 until it is known. */
+  aspectRatio = 1;
+
+  /** Asked at each start, since addresses may expire. */
+  private address: (() => string) | null = null;
+  private isRunning = false;
+  private tries = 0;
+  private readonly life = new Lifetime();
+  private run = new Lifetime();
+
+  constructor(private readonly screen: Screen = new FlvScreen()) {
+    makeAutoObservable<this, 'address' | 'isRunning' | 'tries' | 'life' | 'run' | 'screen'>(
+      this,
+      { address: false, isRunning: false, tries: false, life: false, run: false, screen: false },
+      { autoBind: true },
+    );
+    if (typeof document !== 'undefined') this.life.listen(document, 'visibilitychange', this.follow);
+  }
+
+  /** To be placed once: playing stops where an element changes its parent. */
+  get element(): HTMLElement | null {
+    return this.screen.element;
+  }
+
+  /** Plays from now on what `address` says, also if it says the same as before. */
+  play(address: () => string): void {
+    this.stop();
+    this.address = address;
+    this.isStarting = true;
+    this.tries = 0;
+    this.follow();
+  }
+
+  /** Ends the stream, for good or until `play`. */
+  stop(): void {
+    this.address = null;
+    this.follow();
+  }
+
+  /** While nobody watches; afterwards the stream goes on by itself. */
+  rest(isResting: boolean): void {
+    this.isResting = isResting;
+    this.follow();
+  }
+
+  togglePause(): void {
+    this.isPaused = !this.isPaused;
+    this.follow();
+  }
+
+  unmute(): void {
+    this.isSilenced = false;
+    this.screen.unmute();
+  }
+
+  dispose(): void {
+    this.stop();
+    this.life.end();
+    this.screen.dispose();
+  }
+
+  /** Starts or ends the stream as the wishes and the phone stand now. */
+  private follow(): void {
+    const isHidden = typeof document !== 'undefined' && document.visibilityState === 'hidden';
+    const shouldRun = this.address !== null && !this.isPaused && !this.isResting && !isHidden;
+    if (shouldRun === this.isRunning) return;
+    this.isRunning = shouldRun;
+    if (shouldRun) this.start();
+    else this.end();
+  }
+
+  private start(): void {
+    const address = this.address?.();
+    if (!address) return;
+    let frames = 0;
+    let stalled = 0;
+    this.screen.start(address, {
+      onPicture: this.takePicture,
+      onSilenced: this.takeSilence,
+      onFailure: this.startAgain,
+    });
+    this.run.every(STALL / 6, () => {
+      stalled = this.screen.frames === frames ? stalled + STALL / 6 : 0;
+      frames = this.screen.frames;
+      if (stalled >= STALL) this.startAgain();
+    });
+  }
+
+  private end(): void {
+    this.run.end();
+    this.screen.clear();
+  }
+
+  /** Many viewers lose a stream at the same moment; they mustn't all come back at the same moment. */
+  private startAgain(): void {
+    this.end();
+    const pause = Math.min(250 * 2 ** this.tries, LONGEST_PAUSE) * (0.5 + Math.random());
+    this.tries += 1;
+    this.run.after(pause, this.start);
+  }
+
+  private takePicture(width: number, height: number): void {
+    this.isStarting = false;
+    this.tries = 0;
+    if (width > 0 && height > 0) this.aspectRatio = width / height;
+  }
+
+  private takeSilence(): void {
+    this.isSilenced = true;
+  }
+}
