@@ -5,49 +5,8 @@ import { listenForBack } from '../routers/back_button';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { PageStackView } from '../routers/page_stack_view';
 import { SpUtil } from '../utils/sp_util';
-import { TitleBar } from '../widget/title_bar';
-import type { Exhibit } from './exhibit';
+import { ExhibitPage, GalleryPage, exhibits } from './gallery_page';
 import '../theme/theme.css';
-
-const files = import.meta.glob<{ default: Exhibit }>('./entries/*.tsx', { eager: true });
-const exhibits = Object.entries(files).map(([path, { default: exhibit }]) => ({
-  name: path.replace(/^.*\/|\.tsx$/g, ''),
-  ...exhibit,
-}));
-
-function GalleryPage() {
-  return (
-    <div className="h-full overflow-y-auto bg-paper pt-safe">
-      <h1 className="px-16 pt-24 pb-12 text-24 font-semibold">Shared parts</h1>
-      {exhibits.map((exhibit) => (
-        <button
-          key={exhibit.name}
-          className="flex h-50 w-full items-center justify-between border-b-[0.5px] border-line bg-white px-16 text-16"
-          onClick={() => pageStack.push(CustomRoute(ExhibitPage, exhibit))}
-        >
-          {exhibit.title}
-          <span className="text-12 text-mist">{Object.keys(exhibit.states).length}</span>
-        </button>
-      ))}
-    </div>
-  );
-}
-
-function ExhibitPage({ title, states }: Exhibit) {
-  return (
-    <div className="flex h-full flex-col bg-white">
-      <TitleBar title={title} />
-      <div className="grow overflow-y-auto bg-paper">
-        {Object.entries(states).map(([name, State]) => (
-          <section key={name} className="border-b border-line pb-16">
-            <h2 className="px-16 pt-16 pb-8 text-12 text-mist">{name}</h2>
-            <State />
-          </section>
-        ))}
-      </div>
-    </div>
-  );
-}
 
 const root = document.getElementById('app');
 if (!root) throw new Error('The page has no place for the gallery');

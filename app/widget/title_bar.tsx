@@ -25,20 +25,20 @@ export function TitleBar({ title, action, isDark = false, onBack, className }: P
         isDark && 'text-white',
       )}
     >
-      <div className="grid h-44 grid-cols-[1fr_auto_1fr] items-center">
+      <div className="grid h-45 grid-cols-[1fr_auto_1fr] items-center">
         <button
-          className="pressable flex h-44 w-50 items-center pl-12"
+          className="pressable flex h-45 w-50 items-center pl-16"
           aria-label="返回"
           onClick={onBack ?? page.close}
         >
           <img
             src={gold(isDark ? 'live_Horizontal/Icon_return_white' : 'personal_center/icon_return')}
             alt=""
-            className="size-24 object-contain"
+            className="size-18 object-contain"
           />
         </button>
         <h1 className="max-w-220 truncate text-18 font-semibold">{title}</h1>
-        <div className="flex h-44 items-center justify-end pr-12 text-14">{action}</div>
+        <div className="flex h-45 items-center justify-end pr-16 text-14">{action}</div>
       </div>
     </header>
   );
