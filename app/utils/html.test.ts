@@ -1,0 +1,52 @@
+// @vitest-environment jsdom
+import { runInAction } from 'mobx';
+import { expect, test } from 'vitest';
+import { Constant } from '../constant/constant';
+import { cleanHtml } from './html';
+
+runInAction(() => (Constant.pictureUrl = 'https://pictures.test/'));
+
+test.each([
+  ['scripts', '<p>a<script>alert(1)</script></p>', '<p>a</p>'],
+  ['handlers', '<p onclick="alert(1)">a</p><b onmouseover=x>b</b>', '<p>a</p><b>b</b>'],
+  [
+    'frames, forms and styles',
+    '<iframe src="https://x.test"></iframe><form><input></form><style>*{}</style>',
+    '',
+  ],
+  ['drawings with handlers', '<svg onload=alert(1)><a href="javascript:x"></a></svg>', ''],
+  [
+    'looks that could cover the app',
+    '<div style="position:fixed" class="absolute" id="app">a</div>',
+    '<div>a</div>',
+  ],
+  ['comments and broken markup', '<!-- x --><p>a<b>b', '<p>a<b>b</b></p>'],
+])('drops %s', (_, html, clean) => expect(cleanHtml(html)).toBe(clean));
+
+test.each([
+  'javascript:alert(1)',
+  ' JaVa\tscript:alert(1)',
+  'data:text/html,x',
+  'vbscript:x',
+  '//x.test',
+  '/path',
+])('makes no link of %s', (address) => {
+  const holder = document.createElement('div');
+  holder.innerHTML = cleanHtml(`<a href="${address}">a</a>`);
+  expect(holder.querySelector('a')?.hasAttribute('href')).toBe(false);
+  expect(holder.textContent).toBe('a');
+});
+
+test('links open outside, without a way back to the app', () => {
+  expect(cleanHtml('<a href="https://x.test/?a=1" target="_self">x</a>')).toBe(
+    '<a href="https://x.test/?a=1" target="_blank" rel="noopener noreferrer">x</a>',
+  );
+});
+
+test('pictures come from the picture host, or from where they say', () => {
+  expect(cleanHtml('<img src="/images/a.png" onerror="alert(1)">')).toBe(
+    '<img src="https://pictures.test/images/a.png">',
+  );
+  expect(cleanHtml('<img src="https://x.test/a.png">')).toBe('<img src="https://x.test/a.png">');
+  expect(cleanHtml('<img src="javascript:alert(1)">')).not.toContain('"javascript:');
+});
