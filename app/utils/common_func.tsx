@@ -1,0 +1,57 @@
+// Helpers of the pages on which short videos are made.
+import { Constant } from '../constant/constant';
+import { answer } from '../http/ask';
+import { DioManager } from '../http/dio_manager';
+import { ServiceUrl } from '../http/service_url';
+import type { VideoConfig } from '../model/config';
+import { FunctionUtil, type PageEntry } from '../routers/page_stack';
+import { Spinner } from '../widget/loading_dots';
+import { ToastUtil } from './toast_util';
+import { UserInfoUtil } from './user_info_util';
+
+export const CommonFunc = {
+  /** Whether the user may publish one more video, and how many wait unpublished; null when that isn't known. */
+  async compareNum(
+    config: VideoConfig,
+    callback: (isAllowed: boolean, count: number | null) => void,
+  ): Promise<void> {
+    const loading = CommonFunc.showLoading();
+    const fields = { type: '1', verify: 'all', state: false, userId: UserInfoUtil.getUserId() };
+    const unpublished = await answer(DioManager.getInstance().get(ServiceUrl.STORY_TOTAL, fields), readCount);
+    loading.close();
+    if (unpublished.ok) {
+      callback(unpublished.value < (config.shortNumber ?? Infinity), unpublished.value);
+    } else {
+      ToastUtil.show(unpublished.message);
+      callback(false, null);
+    }
+  },
+
+  /** Covers the page until the caller closes it. */
+  showLoading(): PageEntry {
+    return FunctionUtil.popDialog(LoadingDialog, {});
+  },
+
+  /** The name of a short-video category, or the empty text. */
+  getClassifyTitle(id: number | null): string {
+    return Constant.videoType?.find((type) => type.id === id)?.name ?? '';
+  },
+};
+
+function readCount(json: unknown): number {
+  const count = String(json);
+  if (!/^\d+$/.test(count)) throw new TypeError('not a count');
+  return Number(count);
+}
+
+function LoadingDialog() {
+  return (
+    <div
+      className="flex size-100 items-center justify-center rounded-8 bg-white"
+      role="progressbar"
+      aria-label="加载中"
+    >
+      <Spinner />
+    </div>
+  );
+}
