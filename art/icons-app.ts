@@ -19,11 +19,11 @@ export const appIcons: Picture[] = [
   ...icons('home', 24, {
     tabar_home_normal: line('home-2', grey),
     tabar_home_selected: scaled(solid('home-2', gold), 1.07),
-    tabar_video_normal: line('clapperboard-play', grey),
+    tabar_video_normal: line('clapperboard-play', dark),
     tabar_video_selected: scaled(solid('clapperboard-play', gold), 1.07),
-    tabar_message_normal: line('chat-round-dots', grey),
+    tabar_message_normal: line('chat-round-dots', dark),
     tabar_message_selected: scaled(solid('chat-round-dots', gold), 1.07),
-    tabar_mine_normal: line('user', grey),
+    tabar_mine_normal: line('user', dark),
     tabar_mine_selected: scaled(solid('user', gold), 1.07),
     home_icon_search: [15, line('magnifier', grey)],
     home_icon_search2: [28, scaled(line('magnifier', dark), 0.86)],
@@ -34,7 +34,7 @@ export const appIcons: Picture[] = [
     label: [16, onDisc(solid('microphone-3', white), gold, 0.66)],
   }),
   ...icons('competition', 24, {
-    tabar_game_normal: line('cup-star', grey),
+    tabar_game_normal: line('cup-star', dark),
     tabar_game_selected: scaled(solid('cup-star', gold), 1.07),
     icon_selected: [28, scaled(line('tuning-2', white), 0.9)],
     icon_date2: duo('calendar', dark),

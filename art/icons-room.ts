@@ -1,7 +1,21 @@
 // Icons of live rooms and of the broadcaster's screens: mostly white, over a moving picture.
 import { colour } from './palette';
 import { picture, svg, type Picture } from './render';
-import { cropped, dot, duo, gold, icons, line, onDisc, onGlass, path, scaled, slashed, solid, tint } from './glyphs';
+import {
+  cropped,
+  dot,
+  duo,
+  gold,
+  icons,
+  line,
+  onDisc,
+  onGlass,
+  path,
+  scaled,
+  slashed,
+  solid,
+  tint,
+} from './glyphs';
 import { diamond, medal } from './treasure';
 
 const { dark, grey, greyLight, white, bronze, red, blue } = colour;
@@ -53,9 +67,17 @@ export const roomIcons: Picture[] = [
     share_izone: [48, share('#FFC02E', solid('star-shine', white))],
     share_microblog: [48, share('#F2574E', solid('mention-circle', white))],
   }),
-  ...([1, 2, 3] as const).map((place) =>
-    cropped('live/icon_inform', [16, 12], [0.5, 2.5, 26], solid('volume-loud', colour.gold)),
-  cropped('mobile_Live/icon_wifi_good', [11, 8], [1, 4, 22], line('wi-fi', '#5DE0A0').replace('"1.5"', '"2.2"')),
+  ...(['first', 'second', 'third'] as const).map((name, i) =>
+    picture(`app/public/assets/images/gold/live/icon_${name}.png`, 93, svg(31, 24, medal(i + 1))),
+  ),
+  cropped('live/icon_inform', [16, 12], [0.5, 2.5, 26], solid('volume-loud', colour.gold)),
+  cropped(
+    'mobile_Live/icon_wifi_good',
+    [11, 8],
+    [1, 4, 22],
+    line('wi-fi', '#5DE0A0').replace('"1.5"', '"2.2"'),
+  ),
+  ...icons('common', 36, { icon_present: giftButton }),
   ...icons('live_Horizontal', 28, {
     Icon_return_white: backWhite,
     icon_return: backWhite,
@@ -80,8 +102,8 @@ export const roomIcons: Picture[] = [
         scaled(cross(white), 0.5),
     ],
     selected: [22, tickBadge()],
-    prediction_win: [16, resultBadge('M6.5 12.5l3.9 3.9 7.3-7.9', red)],
-    prediction_lose: [16, resultBadge('M8 8l8 8M16 8l-8 8', grey)],
+    prediction_win: [24, resultBadge('M6.5 12.5l3.9 3.9 7.3-7.9', red)],
+    prediction_lose: [24, resultBadge('M8 8l8 8M16 8l-8 8', grey)],
   }),
   ...icons('mobile_Live', 28, {
     icon_delete: cross(white),
