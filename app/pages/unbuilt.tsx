@@ -36,13 +36,22 @@ function bareSheet(title: string) {
   };
 }
 
+function bareTab(title: string) {
+  return function BareTab() {
+    return <p className="pt-80 text-center text-14 text-mist">{title}敬请期待</p>;
+  };
+}
+
 export const HomePage = bare('首页');
 export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
 export const MessagePage = bare('消息');
 export const MinePage = bare('我的');
-export const LivingRoomVerticalPage = bare('直播间');
-export const LivingRoomWithProphesyPage = bare('直播间');
+export const FullLivingRoomPage = bare('全屏');
+export const LivingroomAnchorIntro = bareTab('主播');
+export const LivingroomRewardRank = bareTab('排行');
+export const LivingroomProphesy = bareTab('预言');
+export const LivingroomProgramme = bareTab('节目单');
 export const HomeSearchPage = bare('搜索');
 export const GameDetailPage = bare('比赛详情');
 export const GameScoreSelect = bare('赛事筛选');

@@ -6,7 +6,7 @@ import type { News } from '../model/news';
 import type { ProphesyData } from '../model/prophesy';
 import type { RoomUserInfo } from '../model/user_info';
 import type { Video } from '../model/video';
-import type { Casting } from '../pages/livingroom/room_session';
+import type { Casting, RoomSession } from '../pages/livingroom/room_session';
 import { type Page, lazyPage } from './lazy_page';
 
 const unbuilt = () => import('../pages/unbuilt');
@@ -22,10 +22,13 @@ export const MinePage: Page = lazyPage(async () => (await unbuilt()).MinePage);
 
 // Live rooms
 export const LivingRoomVerticalPage: Page<{ anchor: AnchorEntity }> = lazyPage(
-  async () => (await unbuilt()).LivingRoomVerticalPage,
+  async () => (await import('../pages/livingroom/living_room_vertical_page')).LivingRoomVerticalPage,
 );
 export const LivingRoomWithProphesyPage: Page<{ anchor: AnchorEntity }> = lazyPage(
-  async () => (await unbuilt()).LivingRoomWithProphesyPage,
+  async () => (await import('../pages/livingroom/living_room_with_prophesy_page')).LivingRoomWithProphesyPage,
+);
+export const FullLivingRoomPage: Page<{ session: RoomSession }> = lazyPage(
+  async () => (await unbuilt()).FullLivingRoomPage,
 );
 
 // Home and search
@@ -64,6 +67,20 @@ export const PreviewImagesWidget: Page<{ images: readonly string[]; index?: numb
 );
 export const NinePictureAllScreenShow: Page<{ picList: readonly string[]; index?: number }> = lazyPage(
   async () => (await import('../widget/nine_picture_all_screen_show')).NinePictureAllScreenShow,
+);
+
+// Tabs of a live room, beside its chat
+export const LivingroomAnchorIntro: Page<{ session: RoomSession }> = lazyPage(
+  async () => (await unbuilt()).LivingroomAnchorIntro,
+);
+export const LivingroomRewardRank: Page<{ session: RoomSession }> = lazyPage(
+  async () => (await unbuilt()).LivingroomRewardRank,
+);
+export const LivingroomProphesy: Page<{ session: RoomSession }> = lazyPage(
+  async () => (await unbuilt()).LivingroomProphesy,
+);
+export const LivingroomProgramme: Page<{ session: RoomSession }> = lazyPage(
+  async () => (await unbuilt()).LivingroomProgramme,
 );
 
 // Sheets of a live room

@@ -7,6 +7,7 @@ import {
   OnCommentEvent,
   OnRefreshFollowStatusEvent,
   OnRefreshProphesyEvent,
+  OnRefreshThemeColorEvent,
 } from '../../eventbus/events';
 import { answer, askList, askOne } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
@@ -16,9 +17,12 @@ import { Gift } from '../../model/gift';
 import { device } from '../../platform/device';
 import { LivePlayer, playableKind } from '../../platform/live_player';
 import { keepAwake } from '../../platform/wake_lock';
-import { type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
+import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
+import { FullLivingRoomPage } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
+import { picture } from '../../utils/gold';
 import { Lifetime } from '../../utils/lifetime';
+import { SpUtil } from '../../utils/sp_util';
 import { StartPage, isTabbedRoom } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
@@ -49,6 +53,8 @@ export class RoomSession {
   /** 0 高清, 1 标清. */
   definition = HIGH_DEFINITION;
   isFullScreen = false;
+  /** The dark look; the portrait room and full screen have no other. */
+  isBlack = true;
   casting: Casting | null = null;
 
   private readonly life = new Lifetime();
@@ -92,6 +98,10 @@ export class RoomSession {
     return canPlay ? `${this.live.starts}/${this.definition}` : '';
   }
 
+  getGiftCover(giftId: number | null): string {
+    return picture(this.mListGifts.find(({ id }) => id === giftId)?.cover ?? null);
+  }
+
   initState(): void {
     openRooms.push(this);
     this.life.add(keepAwake());
@@ -109,6 +119,10 @@ export class RoomSession {
       const [stake] = data.wager ?? [];
       if (stake && this.isMeant(roomId)) this.prophesies.addStake(data.id ?? '', stake);
     });
+    if (this.kind === 'tabbed') {
+      this.readLook();
+      this.life.on(OnRefreshThemeColorEvent, this.readLook);
+    }
     this.life.add(reaction(() => signedIn.id, this.changeUser));
     this.life.add(
       reaction(
@@ -173,6 +187,11 @@ export class RoomSession {
     this.definition = definition;
   }
 
+  /** Full screen is another view of this room, transparent over it: the picture stays where it is. */
+  openFullScreen(): void {
+    pageStack.push({ ...PopRoute(FullLivingRoomPage, { session: this }), barrier: '' });
+  }
+
   setFullScreen(isFullScreen: boolean): void {
     this.isFullScreen = isFullScreen;
   }
@@ -202,13 +221,17 @@ export class RoomSession {
   }
 
   /** Events that name no room are for the one on top. */
-  private isMeant(roomId: string | undefined): boolean {
+  isMeant(roomId: string | undefined): boolean {
     return openRooms.findLast((room) => roomId === undefined || room.id === roomId) === this;
   }
 
   private take(news: RoomNews): void {
     if (news.kind === 'stream') this.live.take(news.code);
     else if (this.kind === 'tabbed') this.prophesies.take(news);
+  }
+
+  private readLook(): void {
+    this.isBlack = SpUtil.getBool('isBlack', true);
   }
 
   private changeUser(): void {

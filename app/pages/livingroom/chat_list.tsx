@@ -1,0 +1,73 @@
+// The chat of a room: its lines, and over them the gifts that have just come.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { VList } from 'virtua';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { type ChatLine, LineKind } from './chat_line';
+import { ChatRow } from './chat_row';
+import { ChatScroller } from './chat_scroller';
+import { GiftPanels } from './gift_panels';
+import type { RoomSession } from './room_session';
+
+interface Props {
+  session: RoomSession;
+  /** Lines in pills, legible over the picture; the topmost fade out. */
+  isOverVideo?: boolean;
+}
+
+export const RoomChatList = observer(function RoomChatList({ session, isOverVideo = false }: Props) {
+  const { anchorEntity, chat } = session;
+  const lines = chat.mListMessages.filter((line) => isShown(line, anchorEntity));
+  const [scroller] = useState(() => new ChatScroller());
+  const [isScrolled, setScrolled] = useState(false);
+  useLayoutEffect(scroller.follow, [scroller, lines.length]);
+  useEffect(() => () => scroller.stop(), [scroller]);
+  return (
+    <div
+      className={clsx('relative min-h-0 grow', !isOverVideo && 'bg-paper py-9 night:bg-midnight')}
+      onPointerDown={scroller.held}
+      onWheel={scroller.held}
+    >
+      <VList
+        ref={(list) => {
+          scroller.list = list;
+        }}
+        role="log"
+        aria-label="聊天"
+        className="no-scrollbar"
+        style={isScrolled && isOverVideo ? FADE : undefined}
+        data={lines}
+        onScroll={(offset) => {
+          scroller.scrolled();
+          setScrolled(offset > 10);
+        }}
+        onResize={scroller.follow}
+      >
+        {(line) => <ChatRow key={line.id} line={line} session={session} isOverVideo={isOverVideo} />}
+      </VList>
+      <GiftPanels session={session} />
+    </div>
+  );
+});
+
+const FADE = { maskImage: 'linear-gradient(transparent, black 15%)' };
+
+function isShown({ message, gift }: ChatLine, room: AnchorEntity): boolean {
+  switch (message.type) {
+    case LineKind.GIFT:
+      return gift !== null;
+    case LineKind.NOTICE:
+      return Boolean(room.notice);
+    case LineKind.OWN_MUTE:
+    case LineKind.FOLLOW:
+      return room.chatState === true;
+    case LineKind.WELCOME:
+    case LineKind.CHAT:
+    case LineKind.ROOM_MUTE:
+    case LineKind.ANCHOR_BAN:
+      return true;
+    default:
+      return false;
+  }
+}

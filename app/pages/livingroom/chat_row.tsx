@@ -1,0 +1,144 @@
+// How a line of a room's chat looks.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { memo } from 'react';
+import { isAnchorLine, type RoomMessage } from '../../model/room_message';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { WebviewPage } from '../../routers/pages';
+import { gold, picture } from '../../utils/gold';
+import { EmojiText } from '../../widget/emoji_text';
+import { HtmlText } from '../../widget/html_text';
+import { type ChatLine, LineKind } from './chat_line';
+import type { RoomSession } from './room_session';
+import { RoomSheets } from './room_sheets';
+
+interface Props {
+  line: ChatLine;
+  session: RoomSession;
+  isOverVideo: boolean;
+}
+
+const NAME = 'font-semibold text-[#60a9ff] night:text-[#8fe1f5]';
+
+export const ChatRow = memo(function ChatRow(props: Props) {
+  const { isOverVideo } = props;
+  return (
+    <div className={clsx('text-13 leading-[1.45]', isOverVideo ? 'px-12 pb-6' : 'px-12 py-4')}>
+      <div
+        className={clsx(
+          'max-w-full break-words',
+          isOverVideo &&
+            'inline-block rounded-[14px] bg-black/20 px-10 py-4 text-shadow-[0_1px_2px_rgb(0_0_0/40%)]',
+        )}
+      >
+        <Content {...props} />
+      </div>
+    </div>
+  );
+});
+
+function Content(props: Props) {
+  const { message } = props.line;
+  switch (message.type) {
+    case LineKind.CHAT:
+      return <Spoken {...props} />;
+    case LineKind.GIFT:
+      return <Given {...props} />;
+    case LineKind.NOTICE:
+      return <Notice {...props} />;
+    case LineKind.FOLLOW:
+      return (
+        <button className={clsx('text-left', NAME)} onClick={() => RoomSheets.person(message)}>
+          {message.content}
+        </button>
+      );
+    case LineKind.OWN_MUTE:
+      return <span className={NAME}>{message.content}</span>;
+    default:
+      return (
+        <p
+          className={clsx(
+            'font-semibold text-gold night:text-white',
+            message.type === LineKind.ANCHOR_BAN && 'text-center',
+          )}
+        >
+          {message.content}
+        </p>
+      );
+  }
+}
+
+function Spoken({ line, session }: Props) {
+  const isAnchor = isAnchorLine(line.message);
+  return (
+    <>
+      {isAnchor ? <AnchorBadge message={line.message} /> : <UserBadge message={line.message} />}
+      <button
+        className={clsx('mx-5', NAME)}
+        onClick={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
+      >
+        {line.message.username}:
+      </button>
+      <span className="text-ink night:font-semibold night:text-white">
+        <EmojiText content={line.message.content ?? ''} imageSize={15} />
+      </span>
+    </>
+  );
+}
+
+function Given({ line: { message, gift }, isOverVideo }: Props) {
+  return (
+    <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
+      <UserBadge message={message} />
+      <button className="mx-5 font-semibold" onClick={() => RoomSheets.person(message)}>
+        {message.username && `${message.username}:`}
+      </button>
+      为主播送出 {gift?.giftName}
+      <img
+        src={picture(`images/gift/${gift?.giftId}.png`)}
+        alt=""
+        className="mx-2 inline-block size-19 align-middle"
+      />
+      *{gift?.giftCount}
+    </span>
+  );
+}
+
+/** Changes with the room's record, which is why it watches. */
+const Notice = observer(function Notice({ session, isOverVideo }: Props) {
+  const notice = session.anchorEntity.notice ?? '';
+  const openLink = (url: string) => pageStack.push(CustomRoute(WebviewPage, { url, title: '' }));
+  if (!isOverVideo) {
+    const html = `<p>房间公告：${notice.replace('<p>', '')}`;
+    return <HtmlText html={html} className="font-semibold text-gold night:text-white" onLink={openLink} />;
+  }
+  return (
+    <div className="flex gap-6 text-12 font-semibold text-white">
+      <img src={gold('live/icon_inform')} alt="公告" className="mt-3 h-12 w-16" />
+      <HtmlText html={notice} className="min-w-0" onLink={openLink} />
+    </div>
+  );
+});
+
+export function UserBadge({ message: { userGrade } }: { message: RoomMessage }) {
+  if (userGrade === null) return null;
+  return (
+    <span
+      className="inline-flex h-16 w-40 items-center justify-center bg-size-[100%_100%] align-[-3px] text-10 leading-none font-semibold text-white text-shadow-none"
+      style={{ backgroundImage: `url(${picture(`images/userLevel/${userGrade}.png`)})` }}
+    >
+      LV.{userGrade}
+    </span>
+  );
+}
+
+function AnchorBadge({ message: { anchorGrade } }: { message: RoomMessage }) {
+  return (
+    <span
+      className="inline-flex h-18 w-38 items-center justify-end bg-size-[100%_100%] align-[-4px] text-10 leading-none text-white text-shadow-none"
+      style={{ backgroundImage: `url(${picture(`images/anchorLevel/${anchorGrade ?? 1}.png`)})` }}
+    >
+      <span className="w-25 text-center">{anchorGrade}</span>
+    </span>
+  );
+}

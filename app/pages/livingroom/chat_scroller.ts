@@ -1,0 +1,52 @@
+// Keeps a growing list at its end while the reader is near it, and leaves readers of older lines alone.
+import type { VListHandle } from 'virtua';
+
+const NEAR = 200;
+/** Frames that the way to the end may take; sizes of lines never drawn are only guessed. */
+const LONGEST_GLIDE = 30;
+
+export class ChatScroller {
+  list: VListHandle | null = null;
+  private isBottom = true;
+  private frame = 0;
+  private framesLeft = 0;
+
+  /** The reader, or the list itself, has scrolled. */
+  scrolled(): void {
+    // On its own way to the end the list may be far from it.
+    if (this.frame === 0) this.isBottom = this.distance() < NEAR;
+  }
+
+  /** The reader takes the list into the hand. */
+  held = (): void => {
+    this.stop();
+  };
+
+  /** The list has grown. */
+  follow = (): void => {
+    if (!this.isBottom) return;
+    this.framesLeft = LONGEST_GLIDE;
+    if (this.frame === 0) this.glide();
+  };
+
+  stop(): void {
+    cancelAnimationFrame(this.frame);
+    this.frame = 0;
+  }
+
+  private distance(): number {
+    if (!this.list) return 0;
+    return this.list.scrollSize - this.list.viewportSize - this.list.scrollOffset;
+  }
+
+  private glide = (): void => {
+    const distance = this.distance();
+    if (!this.list || distance < 1 || this.framesLeft-- <= 0) {
+      this.frame = 0;
+      return;
+    }
+    // Far away it jumps; the last bit takes about a tenth of a second.
+    this.list.scrollBy(distance > 600 || distance < 3 ? distance : Math.ceil(distance * 0.4));
+    this.frame = requestAnimationFrame(this.glide);
+  };
+}

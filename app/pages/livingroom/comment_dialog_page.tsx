@@ -1,0 +1,134 @@
+// Where a line for a room's chat is typed: one row over the keyboard, or over the emoji.
+import { clsx } from 'clsx';
+import { useEffect, useRef, useState } from 'react';
+import { watchKeyboard } from '../../platform/keyboard';
+import { usePage } from '../../routers/page_context';
+import { EmojiUtil } from '../../utils/emoji_util';
+import { gold } from '../../utils/gold';
+import { Indicator } from './indicator';
+
+const LONGEST = 50;
+/** Room for the longest emoji code. */
+const LONGEST_BEFORE_EMOJI = 46;
+
+interface Props {
+  isPortrait: boolean;
+  /** Opens with the emoji instead of the keyboard. */
+  showEmoji: boolean;
+  isBlack: boolean;
+  onSubmit: (text: string) => void;
+}
+
+export function CommentDialogPage({ isPortrait, showEmoji, isBlack, onSubmit }: Props) {
+  const page = usePage();
+  const field = useRef<HTMLInputElement>(null);
+  const [text, setText] = useState('');
+  const [hasEmoji, setEmoji] = useState(showEmoji);
+  const [keyboard, setKeyboard] = useState(0);
+
+  useEffect(() => watchKeyboard(setKeyboard), []);
+  useEffect(() => {
+    if (hasEmoji) field.current?.blur();
+    else field.current?.focus({ preventScroll: true });
+  }, [hasEmoji]);
+
+  const submit = () => {
+    if (text === '') return;
+    onSubmit(text);
+    page.close();
+  };
+
+  return (
+    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.close}>
+      <div
+        className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe night:bg-night"
+        style={{ bottom: hasEmoji ? 0 : keyboard }}
+        onClick={(event) => event.stopPropagation()}
+      >
+        <form
+          className="flex h-50 items-center gap-8 px-12"
+          onSubmit={(event) => {
+            event.preventDefault();
+            submit();
+          }}
+        >
+          <div className="flex h-36 min-w-0 grow items-center rounded-4 bg-[#f4f5f6] pr-5 pl-12 night:bg-black">
+            <input
+              ref={field}
+              className="h-full min-w-0 grow bg-transparent text-14 text-ink caret-gold placeholder:text-[#bbc3cb] night:text-white night:caret-white night:placeholder:text-mist"
+              placeholder="发一个弹幕~"
+              aria-label="发一个弹幕"
+              enterKeyHint="send"
+              value={text}
+              // Emoji may take the text past the limit; typing may not.
+              maxLength={Math.max(LONGEST, text.length)}
+              onChange={(event) => setText(event.target.value)}
+              onClick={() => setEmoji(false)}
+            />
+            <button
+              type="button"
+              className="pressable ml-5 shrink-0"
+              aria-label="表情"
+              aria-pressed={hasEmoji}
+              onClick={() => setEmoji(true)}
+            >
+              <img
+                src={gold(isBlack ? 'live/icon_emoji' : 'video_message/emoji')}
+                alt=""
+                className="size-28"
+              />
+            </button>
+          </div>
+          <button className="pressable shrink-0" aria-label="发送">
+            <img src={gold('video_message/buttom_send')} alt="" className="h-32 w-60" />
+          </button>
+        </form>
+        {hasEmoji && (
+          <EmojiPanel
+            isPortrait={isPortrait}
+            onPick={(phrase) =>
+              setText((before) => (before.length > LONGEST_BEFORE_EMOJI ? before : before + phrase))
+            }
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+function EmojiPanel({ isPortrait, onPick }: { isPortrait: boolean; onPick: (phrase: string) => void }) {
+  const [pages] = useState(() => EmojiUtil.getEmoji());
+  const [index, setIndex] = useState(0);
+  return (
+    <div className="h-215 border-b-[0.5px] border-[#4e4e4e]">
+      <div
+        className="no-scrollbar flex h-180 snap-x snap-mandatory overflow-x-auto"
+        onScroll={({ currentTarget: pager }) => setIndex(Math.round(pager.scrollLeft / pager.clientWidth))}
+      >
+        {pages.map((emojis, each) => (
+          <div
+            key={each}
+            className="grid w-full shrink-0 snap-center auto-rows-min grid-cols-6 content-start gap-5"
+          >
+            {emojis.map(({ phrase, url }) => (
+              <button
+                key={phrase}
+                className={clsx(
+                  'pressable flex items-center justify-center',
+                  isPortrait ? 'aspect-[1.2]' : 'aspect-[2.3]',
+                )}
+                aria-label={phrase ?? ''}
+                onClick={() => phrase && onPick(phrase)}
+              >
+                <img src={`/${url}`} alt="" className="size-36" />
+              </button>
+            ))}
+          </div>
+        ))}
+      </div>
+      <div className="mx-auto mt-15 w-fit rounded-2 bg-paper night:bg-[#4e4e4e]">
+        <Indicator index={index} count={pages.length} className="bg-slate night:bg-line" />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,29 @@
+// Controls that lie over a picture and go by themselves when nobody uses them.
+import { makeAutoObservable } from 'mobx';
+import { Lifetime } from '../../utils/lifetime';
+
+export class Cover {
+  showCover = false;
+  private readonly life = new Lifetime();
+
+  constructor(private readonly shownFor: number) {
+    makeAutoObservable<this, 'life' | 'shownFor'>(this, { life: false, shownFor: false }, { autoBind: true });
+  }
+
+  /** A tap beside the controls: shows or hides them. */
+  hideCover(): void {
+    this.showCover = !this.showCover;
+    this.delayHideCover();
+  }
+
+  /** A control was used: they stay for the full time again. */
+  delayHideCover(): void {
+    this.life.end();
+    if (this.showCover) this.life.after(this.shownFor, this.dispose);
+  }
+
+  dispose(): void {
+    this.life.end();
+    this.showCover = false;
+  }
+}

@@ -1,0 +1,45 @@
+// The gifts of the last seconds, the newest on top: it slides in, and the others make way.
+import { observer } from 'mobx-react-lite';
+import { giftLineText } from '../../model/room_message';
+import { gold, picture } from '../../utils/gold';
+import type { ChatLine } from './chat_line';
+import type { RoomSession } from './room_session';
+
+const SHOWN = 3;
+
+export const GiftPanels = observer(function GiftPanels({ session }: { session: RoomSession }) {
+  const gifts = session.chat.mListGiftMessages.slice(-SHOWN).toReversed();
+  return (
+    <div className="pointer-events-none absolute top-15 left-15">
+      {gifts.map((line, place) => (
+        <div
+          key={line.id}
+          className="absolute transition-transform duration-300 ease-page"
+          style={{ transform: `translateY(${place * 70}px)` }}
+        >
+          <GiftPanel line={line} cover={session.getGiftCover(line.gift?.giftId ?? null)} />
+        </div>
+      ))}
+    </div>
+  );
+});
+
+function GiftPanel({ line: { message, gift }, cover }: { line: ChatLine; cover: string }) {
+  return (
+    <div
+      className="flex h-76 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center bg-size-[100%_100%] pr-30 pl-10"
+      style={{ backgroundImage: `url(${gold('live/present_background')})` }}
+    >
+      {message.face ? (
+        <img src={picture(message.face)} alt="" className="size-38 shrink-0 rounded-full object-cover" />
+      ) : (
+        <span className="size-38 shrink-0" />
+      )}
+      <div className="mr-10 ml-10 min-w-0 grow">
+        <p className="truncate text-12 text-white">{message.username}</p>
+        <p className="truncate text-16 text-[#ffe081]">{gift && giftLineText(gift)}</p>
+      </div>
+      {cover && <img src={cover} alt="" className="size-60 shrink-0" />}
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+// The portrait room: the stream over the whole screen, and over it the title, the chat and the controls.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { type MouseEvent, useEffect, useState } from 'react';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { usePageState } from '../../routers/page_context';
+import { RoomChatList } from './chat_list';
+import { Cover } from './cover';
+import { OffAirScreen } from './off_air_screen';
+import { IconButton, VerticalRoomBottom } from './room_bottom';
+import { RoomSession } from './room_session';
+import { RoomTitle } from './room_title';
+import { RoomVideo, SoundButton } from './room_video';
+
+export const LivingRoomVerticalPage = observer(function LivingRoomVerticalPage(props: {
+  anchor: AnchorEntity;
+}) {
+  const session = usePageState((page) => new RoomSession(page, props.anchor, 'portrait'));
+  const { anchorEntity, live } = session;
+  return (
+    <div className="relative h-full overflow-hidden bg-midnight" data-look="night">
+      <div className={clsx(!live.isOn && 'invisible')}>
+        <RoomVideo player={session.player} fit="height" />
+      </div>
+      {live.isPause && (
+        <p className="absolute inset-x-0 top-180 text-center text-14 font-semibold text-white">
+          直播暂停中~主播正在赶来的路上
+        </p>
+      )}
+      {anchorEntity.playState
+        ? !session.isFullScreen && <Overlay session={session} />
+        : !live.isPause && <OffAirScreen session={session} />}
+    </div>
+  );
+});
+
+const Overlay = observer(function Overlay({ session }: { session: RoomSession }) {
+  const { name } = session.anchorEntity;
+  const [cover] = useState(() => new Cover(5000));
+  useEffect(() => cover.dispose, [cover]);
+  const tap = ({ target }: MouseEvent) => {
+    if (target instanceof Element && !target.closest('button, a')) cover.hideCover();
+  };
+  return (
+    <div
+      className="absolute inset-0 flex flex-col bg-linear-to-b from-black/30 via-transparent via-25% to-black/30 pt-safe pb-safe"
+      onClick={tap}
+    >
+      <RoomTitle session={session} />
+      {name && <p className="truncate px-12 pb-6 text-14 text-white text-shadow-md">{name}</p>}
+      <RoomChatList session={session} isOverVideo />
+      <div className="relative">
+        <div className="absolute right-12 bottom-full mb-6 flex items-center gap-12">
+          <SoundButton player={session.player} />
+          {cover.showCover && (
+            <IconButton
+              icon="live/icon_fullscreen"
+              label="全屏"
+              size="size-36"
+              onClick={() => {
+                cover.dispose();
+                session.openFullScreen();
+              }}
+            />
+          )}
+        </div>
+        <VerticalRoomBottom session={session} />
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,143 @@
+// The tabbed room: the stream on top, and under it the tabs and the data of the room's match.
+import { clsx } from 'clsx';
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { Suspense } from 'react';
+import { OnCompetitionToLiveEvent } from '../../eventbus/events';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { usePageState } from '../../routers/page_context';
+import type { PageEntry } from '../../routers/page_stack';
+import {
+  CompetitionPage,
+  LivingroomAnchorIntro,
+  LivingroomProgramme,
+  LivingroomProphesy,
+  LivingroomRewardRank,
+} from '../../routers/pages';
+import { gold } from '../../utils/gold';
+import { Lifetime } from '../../utils/lifetime';
+import { LoadingDots } from '../../widget/loading_dots';
+import { TabBar, TabPager } from '../../widget/tabs';
+import { Cover } from './cover';
+import { LivingroomChatroom } from './livingroom_chatroom';
+import { IconButton } from './room_bottom';
+import { RoomSession } from './room_session';
+import { TabbedRoomVideo } from './tabbed_room_video';
+
+const TITLES = ['聊天', '主播', '排行', '预言', '节目单'];
+/** Beside the chat. */
+const OTHER_TABS = [LivingroomAnchorIntro, LivingroomRewardRank, LivingroomProphesy, LivingroomProgramme];
+const PROPHESY = 3;
+const ROOM = 0;
+const MATCH = 1;
+
+class TabbedRoomState {
+  tab = 0;
+  /** The tabs, or the match beside them. */
+  page = ROOM;
+  readonly session: RoomSession;
+  readonly cover = new Cover(6000);
+  private readonly life = new Lifetime();
+
+  constructor(page: PageEntry, anchor: AnchorEntity) {
+    this.session = new RoomSession(page, anchor, 'tabbed');
+    makeAutoObservable<this, 'life'>(this, { session: false, cover: false, life: false }, { autoBind: true });
+  }
+
+  initState(): void {
+    this.session.initState();
+    this.cover.hideCover();
+    this.life.on(OnCompetitionToLiveEvent, ({ roomId }) => {
+      if (this.session.isMeant(roomId)) this.showPage(ROOM);
+    });
+  }
+
+  dispose(): void {
+    this.life.end();
+    this.cover.dispose();
+    this.session.dispose();
+  }
+
+  showTab(tab: number): void {
+    this.tab = tab;
+  }
+
+  showProphesy(): void {
+    this.tab = PROPHESY;
+  }
+
+  showPage(page: number): void {
+    this.page = page;
+  }
+}
+
+export const LivingRoomWithProphesyPage = observer(function LivingRoomWithProphesyPage(props: {
+  anchor: AnchorEntity;
+}) {
+  const state = usePageState((page) => new TabbedRoomState(page, props.anchor));
+  const { session } = state;
+  const { matchId, ballType } = session.anchorEntity;
+  return (
+    <div
+      className="flex h-full flex-col bg-paper night:bg-midnight"
+      data-look={session.isBlack ? 'night' : 'day'}
+    >
+      <div className="shrink-0 bg-night pt-safe" />
+      <TabbedRoomVideo session={session} cover={state.cover} />
+      <div className="h-[0.5px] shrink-0 bg-paper night:bg-night" />
+      <TabPager index={state.page} onSettle={state.showPage}>
+        <RoomTabs state={state} />
+        <Suspense fallback={<LoadingDots />}>
+          <CompetitionPage matchId={matchId ?? 0} ballType={ballType ?? 0} />
+        </Suspense>
+      </TabPager>
+    </div>
+  );
+});
+
+const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState }) {
+  const { session, tab } = state;
+  const { anchorEntity } = session;
+  const hasMatch = anchorEntity.playState === true && Boolean(anchorEntity.ballType);
+  return (
+    <div className="relative flex h-full flex-col">
+      <div className="flex h-40 shrink-0 items-center border-b-[0.5px] border-paper bg-white night:border-midnight night:bg-black">
+        <TabBar
+          titles={TITLES}
+          index={tab}
+          onSelect={state.showTab}
+          className="h-full min-w-0 grow"
+          tabClassName={(isSelected) =>
+            clsx(
+              'text-ink',
+              isSelected ? 'text-16 font-semibold night:text-gold' : 'text-14 night:text-white',
+            )
+          }
+        />
+        <IconButton
+          icon={anchorEntity.isFollow ? 'live_Horizontal/icon_focused' : 'live_Horizontal/button_focus'}
+          label={anchorEntity.isFollow ? '已关注' : '关注'}
+          size="h-40 w-70"
+          onClick={session.doFollowOrDelete}
+        />
+      </div>
+      <TabPager index={tab} onSettle={state.showTab}>
+        <LivingroomChatroom session={session} showProphesy={state.showProphesy} />
+        {OTHER_TABS.map((Tab, index) => (
+          <Suspense key={index} fallback={<LoadingDots />}>
+            <Tab session={session} />
+          </Suspense>
+        ))}
+      </TabPager>
+      {hasMatch && (
+        <button
+          className="pressable absolute right-0 bottom-[2.19rem]"
+          aria-label="比赛数据"
+          onClick={() => state.showPage(MATCH)}
+        >
+          <img src={gold('competition/button_data')} alt="" className="h-80 w-85" />
+        </button>
+      )}
+    </div>
+  );
+});

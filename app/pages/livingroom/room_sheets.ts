@@ -1,0 +1,63 @@
+// What people open from a room, each with the light barrier that leaves the stream in sight.
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { RoomUserInfo } from '../../model/user_info';
+import { Constant } from '../../constant/constant';
+import { type PageEntry, showSheet } from '../../routers/page_stack';
+import {
+  AnchorPageWidget,
+  ChooseMoreWidget,
+  GiftWidget,
+  PersonPageWidget,
+  RewardRankWidget,
+  ShareWidget,
+} from '../../routers/pages';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import type { RoomSession } from './room_session';
+import type { ComponentType } from 'react';
+
+export function showRoomSheet<P extends object>(sheet: ComponentType<P>, props: P): PageEntry {
+  return showSheet(sheet, props, 'rgb(0 0 0 / 19%)');
+}
+
+const linkOf = (room: AnchorEntity) => `${Constant.webUrl}live/${room.id}`;
+
+export const RoomSheets = {
+  anchor: ({ anchorEntity }: RoomSession) => showRoomSheet(AnchorPageWidget, { anchorEntity }),
+
+  person({ userid, username, face, userGrade }: Partial<RoomUserInfo>): void {
+    if (!userid) return;
+    const roomUserInfo = RoomUserInfo.create({ userid, username, face, userGrade });
+    showRoomSheet(PersonPageWidget, { roomUserInfo, ban: false });
+  },
+
+  gifts({ mListGifts, id }: RoomSession, canChangeMode: boolean): void {
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+    showRoomSheet(GiftWidget, { mListGifts, roomId: id, canChangeMode });
+  },
+
+  ranking: ({ chat, id }: RoomSession) =>
+    showRoomSheet(RewardRankWidget, { userOnline: chat.mListDistinctUsers, roomId: id }),
+
+  more: ({ anchorEntity, definition }: RoomSession, video: boolean) =>
+    showRoomSheet(ChooseMoreWidget, {
+      text: anchorEntity.intro ?? '',
+      title: anchorEntity.name ?? '',
+      url: linkOf(anchorEntity),
+      cover: anchorEntity.cover ?? '',
+      anchorEntity,
+      isBlack: true,
+      video,
+      definition,
+    }),
+
+  share: ({ anchorEntity, id }: RoomSession, isBlack: boolean) =>
+    showRoomSheet(ShareWidget, {
+      isBlack,
+      text: anchorEntity.intro ?? '',
+      title: anchorEntity.name ?? '',
+      url: linkOf(anchorEntity),
+      cover: anchorEntity.cover ?? '',
+      targetId: id,
+      type: 'live',
+    }),
+};

@@ -1,0 +1,69 @@
+// The head of the portrait room: the anchor, the members, the way out.
+import { observer } from 'mobx-react-lite';
+import { VList } from 'virtua';
+import { gold, picture } from '../../utils/gold';
+import { IconButton } from './room_bottom';
+import type { RoomSession } from './room_session';
+import { RoomSheets } from './room_sheets';
+
+export const RoomTitle = observer(function RoomTitle({ session }: { session: RoomSession }) {
+  const { chat } = session;
+  return (
+    <div className="flex h-68 shrink-0 items-center gap-5 px-8">
+      <AnchorPill session={session} />
+      <button
+        className="pressable shrink-0 rounded-4 bg-black/19 px-6 py-4 text-10 text-white"
+        aria-label="观众"
+        onClick={() => RoomSheets.ranking(session)}
+      >
+        {chat.mListUsers.length}
+      </button>
+      <VList horizontal className="no-scrollbar h-28! min-w-0 grow" data={chat.mListDistinctUsers}>
+        {(user) => (
+          <button
+            key={user.userid}
+            className="pressable pr-4"
+            aria-label={user.username ?? ''}
+            onClick={() => RoomSheets.person(user)}
+          >
+            <img
+              src={user.face ? picture(user.face) : gold('personal_center/origin_profile')}
+              alt=""
+              className="size-28 rounded-full object-cover"
+              onError={({ currentTarget: face }) => {
+                face.onerror = null;
+                face.src = gold('personal_center/origin_profile');
+              }}
+            />
+          </button>
+        )}
+      </VList>
+      <IconButton icon="live/icon_close" label="关闭" size="size-32" onClick={() => session.leave()} />
+    </div>
+  );
+});
+
+/** Who broadcasts; full screen has it too. */
+export const AnchorPill = observer(function AnchorPill({ session }: { session: RoomSession }) {
+  const { anchorEntity } = session;
+  return (
+    <div className="flex h-40 w-160 shrink-0 items-center rounded-full bg-black/20 pr-4 pl-5 text-white">
+      <button className="pressable shrink-0" aria-label="主播" onClick={() => RoomSheets.anchor(session)}>
+        <img src={picture(anchorEntity.face)} alt="" className="size-28 rounded-full bg-night object-cover" />
+      </button>
+      <div className="mx-6 min-w-0 grow">
+        <p className="truncate text-12 leading-tight">{anchorEntity.username}</p>
+        <p className="flex items-center gap-3 text-10 leading-tight">
+          <img src={gold('live/icon_hot2')} alt="" className="size-8" />
+          <span className="truncate">{anchorEntity.fans ?? 0}</span>
+        </p>
+      </div>
+      <IconButton
+        icon={anchorEntity.isFollow ? 'live/button_followed' : 'live/buttom_follow'}
+        label={anchorEntity.isFollow ? '已关注' : '关注'}
+        size="h-30 w-48"
+        onClick={session.doFollowOrDelete}
+      />
+    </div>
+  );
+});

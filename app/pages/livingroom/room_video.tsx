@@ -1,0 +1,60 @@
+// The place where a room's stream is seen.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef } from 'react';
+import type { LivePlayer } from '../../platform/live_player';
+import { gold } from '../../utils/gold';
+
+interface Props {
+  player: LivePlayer;
+  /** `height`: the full height, with the sides cut off. `whole`: all of the picture. */
+  fit: 'height' | 'whole';
+}
+
+export const RoomVideo = observer(function RoomVideo({ player, fit }: Props) {
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (player.element) place.current?.append(player.element);
+  }, [player]);
+  return (
+    <div className="absolute inset-0 overflow-hidden bg-black">
+      <div
+        ref={place}
+        className={clsx(
+          '*:*:absolute *:*:h-full *:*:max-w-none',
+          fit === 'height'
+            ? '*:*:left-1/2 *:*:-translate-x-1/2'
+            : '*:*:inset-0 *:*:w-full *:*:object-contain',
+          player.isStarting && 'invisible',
+        )}
+      />
+      {player.isStarting && <LoadingCover />}
+    </div>
+  );
+});
+
+export function LoadingCover() {
+  return (
+    <div className="absolute inset-0 flex flex-col items-center justify-center gap-10" role="status">
+      <img src={gold('live_Horizontal/LOGO')} alt="正在加载" className="h-25 w-135" />
+      <img src={gold('live_Horizontal/LOADING2.gif')} alt="" className="h-12" />
+    </div>
+  );
+}
+
+/** Where the browser has refused the sound until a tap. */
+export const SoundButton = observer(function SoundButton({ player }: { player: LivePlayer }) {
+  if (!player.isSilenced || player.isStarting) return null;
+  return (
+    <button
+      className="pressable pointer-events-auto flex h-32 items-center gap-6 rounded-full bg-black/50 px-14 text-12 text-white"
+      onClick={player.unmute}
+    >
+      <svg viewBox="0 0 24 24" className="size-16" fill="none" stroke="currentColor" strokeWidth="2">
+        <path d="M4 9v6h4l5 4V5L8 9H4Z" fill="currentColor" />
+        <path d="m17 9 5 6m0-6-5 6" strokeLinecap="round" />
+      </svg>
+      点击开启声音
+    </button>
+  );
+});

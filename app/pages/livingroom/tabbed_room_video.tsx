@@ -1,0 +1,174 @@
+// The upper part of the tabbed room: the stream, or what stands in for it, and the controls over it.
+import { observer } from 'mobx-react-lite';
+import type { MouseEvent, ReactNode } from 'react';
+import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
+import { gold } from '../../utils/gold';
+import type { Cover } from './cover';
+import { RecommendedRooms } from './recommended_rooms';
+import { IconButton } from './room_bottom';
+import type { RoomSession } from './room_session';
+import { RoomSheets, showRoomSheet } from './room_sheets';
+import { RoomVideo, SoundButton } from './room_video';
+import { HIGH_DEFINITION } from './stream_address';
+
+interface Props {
+  session: RoomSession;
+  cover: Cover;
+}
+
+export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cover }: Props) {
+  const { live, player, casting } = session;
+  const isWatching = live.isOn && !casting;
+  const tap = ({ target }: MouseEvent) => {
+    if (target instanceof Element && !target.closest('button')) cover.hideCover();
+  };
+  return (
+    <div
+      className="relative aspect-video w-full shrink-0 overflow-hidden bg-black text-white"
+      data-look="night"
+      onClick={tap}
+    >
+      <div className={isWatching ? undefined : 'invisible'}>
+        <RoomVideo player={player} fit="whole" />
+      </div>
+      {casting && <CastingView session={session} cover={cover} />}
+      {!casting && !live.isOn && <OffAirView session={session} />}
+      {cover.showCover && !(isWatching && player.isStarting) && !session.isFullScreen && (
+        <Controls session={session} cover={cover} isWatching={isWatching} />
+      )}
+      <div className="absolute bottom-10 left-10">
+        <SoundButton player={player} />
+      </div>
+    </div>
+  );
+});
+
+const Controls = observer(function Controls(props: Props & { isWatching: boolean }) {
+  const { session, cover, isWatching } = props;
+  const { anchorEntity, definition, isBlack, chat } = session;
+  const isRemind = anchorEntity.isRemind === true;
+  /** Using a control keeps them all in sight. */
+  const use = (act: () => void) => () => {
+    cover.delayHideCover();
+    act();
+  };
+  return (
+    <div className="pointer-events-none absolute inset-0 flex animate-[fade-in_.2s] flex-col justify-between bg-linear-to-b from-black/55 via-transparent to-black/45 p-8 *:pointer-events-auto">
+      <div>
+        <div className="flex items-center gap-8">
+          <IconButton
+            icon={isWatching ? 'live_Horizontal/icon_return' : 'live_Horizontal/Icon_return_white'}
+            label="返回"
+            size="size-28"
+            onClick={() => session.leave()}
+          />
+          <p className="min-w-0 grow truncate text-14 font-semibold">{anchorEntity.name}</p>
+          {isWatching && (
+            <button
+              className="pressable shrink-0 rounded-4 bg-black/30 px-8 py-4 text-12"
+              onClick={use(() => showRoomSheet(ChooseLineWidget, { definition }))}
+            >
+              {definition === HIGH_DEFINITION ? '高清' : '标清'}
+            </button>
+          )}
+          <IconButton
+            icon="live_Horizontal/icon_share"
+            label="分享"
+            size="size-28"
+            onClick={use(() => RoomSheets.share(session, session.casting !== null || isBlack))}
+          />
+          <IconButton
+            icon="live_Horizontal/icon_more"
+            label="更多"
+            size="size-28"
+            onClick={use(() => showRoomSheet(ChooseMoreModeWidget, { anchorEntity }))}
+          />
+        </div>
+        {isWatching && (
+          <p className="mt-4 flex items-center gap-4 pl-36 text-10" aria-label="观众">
+            <img src={gold('home/icon_user')} alt="" className="size-10" />
+            {chat.mListUsers.length}
+          </p>
+        )}
+      </div>
+      <div className="flex justify-end gap-8">
+        {isWatching && (
+          <IconButton
+            icon="live_Horizontal/icon_TV"
+            label="投屏"
+            size="size-32"
+            onClick={use(() => cast(session))}
+          />
+        )}
+        <IconButton
+          icon={isRemind ? 'live_Horizontal/icon_alert_press' : 'live_Horizontal/icon_alert'}
+          label="开播提醒"
+          isPressed={isRemind}
+          size="size-32"
+          onClick={use(() => void session.doRemindOrDelete())}
+        />
+        {isWatching && (
+          <IconButton
+            icon="live_Horizontal/icon_fullscreen"
+            label="全屏"
+            size="size-32"
+            onClick={session.openFullScreen}
+          />
+        )}
+      </div>
+    </div>
+  );
+});
+
+function cast(session: RoomSession): void {
+  showRoomSheet(ScreenProjectionWidget, {
+    anchorEntity: session.anchorEntity,
+    device: session.casting?.device ?? null,
+    onScreenPlaying: (device, wifiName) => session.setCasting({ device, wifiName }),
+  });
+}
+
+const Middle = ({ children }: { children: ReactNode }) => (
+  <div className="absolute inset-0 flex flex-col items-center justify-center gap-10 pt-24">{children}</div>
+);
+
+const CastingView = observer(function CastingView({ session, cover }: Props) {
+  const { casting } = session;
+  return (
+    <Middle>
+      <div
+        className="flex h-70 w-300 flex-col items-center justify-center gap-4 bg-size-[100%_100%] px-12"
+        style={{ backgroundImage: `url(${gold('live_Horizontal/TV_bg')})` }}
+      >
+        <p className="max-w-full truncate text-14 font-semibold">正在“{casting?.device.name}”电视投屏中...</p>
+        <p className="max-w-full truncate text-12 text-mist">当前Wi-Fi：{casting?.wifiName}</p>
+      </div>
+      <div className="flex gap-12">
+        <IconButton
+          icon="live_Horizontal/button_change_equipment"
+          label="更换设备"
+          size="h-32"
+          onClick={() => {
+            cover.delayHideCover();
+            cast(session);
+          }}
+        />
+        <IconButton
+          icon="live_Horizontal/button_quit"
+          label="退出投屏"
+          size="h-32"
+          onClick={() => session.setCasting(null)}
+        />
+      </div>
+    </Middle>
+  );
+});
+
+const OffAirView = observer(function OffAirView({ session }: { session: RoomSession }) {
+  return (
+    <Middle>
+      <p className="text-12">Oh，主播不在，先看看其他的吧...</p>
+      <RecommendedRooms session={session} coverClass="w-139 h-78" />
+    </Middle>
+  );
+});

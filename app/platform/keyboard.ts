@@ -1,0 +1,15 @@
+// The phone's keyboard lies over the page, which keeps its height.
+
+/** Tells how much of the page's lower edge the keyboard covers, now and at each change. */
+export function watchKeyboard(tell: (height: number) => void): () => void {
+  const { visualViewport: sight } = window;
+  if (!sight) return () => {};
+  const measure = () => tell(Math.max(0, Math.round(window.innerHeight - sight.height - sight.offsetTop)));
+  measure();
+  sight.addEventListener('resize', measure);
+  sight.addEventListener('scroll', measure);
+  return () => {
+    sight.removeEventListener('resize', measure);
+    sight.removeEventListener('scroll', measure);
+  };
+}
