@@ -96,12 +96,12 @@ export class PageStack {
 
   close(entry: PageEntry): void {
     if (entry.isClosing || !this.entries.includes(entry)) return;
+    entry.isClosing = true;
     // Something under a page leaves unseen; only what is in sight takes its leave.
     if (entry.isCovered) {
       this.drop(entry);
       return;
     }
-    entry.isClosing = true;
     setTimeout(() => this.drop(entry), entry.route.transition === 'none' ? 0 : TRANSITION);
   }
 

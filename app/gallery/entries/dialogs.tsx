@@ -1,0 +1,45 @@
+import { FunctionUtil, showSheet } from '../../routers/page_stack';
+import { ToastUtil } from '../../utils/toast_util';
+import { AddTagsDialog } from '../../widget/add_tags_dialog';
+import { ListDialogWidget } from '../../widget/list_dialog_widget';
+import { ModifyValueDialog } from '../../widget/modify_value_dialog';
+import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+import type { Exhibit } from '../exhibit';
+
+const tell = (value: unknown) => ToastUtil.show(`Called back with ${value}`);
+const ACTIONS = ['私信', '加入黑名单', '举报'];
+
+function opener(open: () => void) {
+  return () => (
+    <button className="mx-16 h-36 rounded-4 bg-gold px-20 text-14 text-white" onClick={open}>
+      Open
+    </button>
+  );
+}
+
+export default {
+  title: 'Dialogs and sheets',
+  states: {
+    Confirmation: opener(() =>
+      FunctionUtil.popDialog(ShowConfirmDialog, {
+        content: '确定要清空观看历史吗？',
+        items: ['取消', '确认'],
+        onTap: tell,
+      }),
+    ),
+    Actions: opener(() => showSheet(ListDialogWidget, { list: ACTIONS, onItemClick: tell })),
+    'Twelve actions, dark': opener(() =>
+      showSheet(ListDialogWidget, {
+        list: Array.from({ length: 12 }, (_, index) => `选项 ${index + 1}`),
+        onItemClick: tell,
+        isBlack: true,
+      }),
+    ),
+    'One line of text': opener(() =>
+      FunctionUtil.popDialog(ModifyValueDialog, { title: '群备注修改', hint: '周末足球群', value: tell }),
+    ),
+    'Room tag': opener(() =>
+      FunctionUtil.popDialog(AddTagsDialog, { id: '1', tags: ['英超', '解说'], refreshTags: tell }),
+    ),
+  },
+} satisfies Exhibit;

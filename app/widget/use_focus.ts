@@ -1,0 +1,15 @@
+// Dialogs and sheets take the focus when they open, so that the keyboard goes on inside them,
+// and give it back when they close.
+import { type RefObject, useEffect, useRef } from 'react';
+
+export function useFocus<E extends HTMLElement>(): RefObject<E | null> {
+  const element = useRef<E>(null);
+  useEffect(() => {
+    const before = document.activeElement;
+    element.current?.focus({ preventScroll: true });
+    return () => {
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+    };
+  }, []);
+  return element;
+}
