@@ -5,11 +5,18 @@ import { fileURLToPath } from 'node:url';
 import { emojiPictures } from './emoji';
 import { goldPictures } from './gold';
 import { loopPictures } from './moving';
+import { vectorAnimations } from './moving_vector';
 import type { Picture } from './render';
 import { worldPictures } from './world';
 
 /** Each family of drawings is a module that lists its pictures. */
-const families: (() => Promise<Picture[]>)[] = [goldPictures, emojiPictures, loopPictures, worldPictures];
+const families: (() => Promise<Picture[]>)[] = [
+  goldPictures,
+  emojiPictures,
+  loopPictures,
+  vectorAnimations,
+  worldPictures,
+];
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const filters = process.argv.slice(2);
