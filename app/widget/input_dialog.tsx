@@ -38,7 +38,11 @@ export function InputDialog({ title, hint, children, maxLength, save }: Props) {
       className="relative isolate flex w-280 flex-col items-center gap-12 overflow-hidden rounded-4 bg-white px-12 py-14"
       onSubmit={submit}
     >
-      <img src={gold('mobile_Live/bg_decoration')} alt="" className="absolute inset-x-0 top-0 -z-1 h-50 w-full" />
+      <img
+        src={gold('mobile_Live/bg_decoration')}
+        alt=""
+        className="absolute inset-x-0 top-0 -z-1 h-50 w-full"
+      />
       <h2 className="text-18 font-semibold">{title}</h2>
       {children}
       <input
