@@ -12,14 +12,15 @@ export function forgetFailedPages(): void {
 }
 
 export function lazyPage<P extends object>(load: () => Promise<ComponentType<P>>): Page<P> {
-  let loaded: ComponentType<P> | null = null;
   let loading: Promise<ComponentType<P>> | null = null;
 
   function preload(): Promise<ComponentType<P>> {
     if (!loading) {
-      loading = load();
-      loading.then(
-        (page) => (loaded = page),
+      const asked = load();
+      loading = asked;
+      asked.then(
+        // So marked, `use` has the page at once and doesn't show a gap first.
+        (page) => Object.assign(asked, { status: 'fulfilled', value: page }),
         () => failures.add(() => (loading = null)),
       );
     }
@@ -27,7 +28,7 @@ export function lazyPage<P extends object>(load: () => Promise<ComponentType<P>>
   }
 
   function LazyPage(props: P) {
-    return createElement(loaded ?? use(preload()), props);
+    return createElement(use(preload()), props);
   }
   return Object.assign(LazyPage, { preload });
 }
