@@ -5,6 +5,9 @@ import { FlvScreen } from './flv_screen';
 
 /** A stream that shows no new frame for so long is dead, whatever its connection says. */
 const STALL = 3000;
+/** Slow networks take their time for the first one. */
+const FIRST_FRAME = 10_000;
+const LOOKS_EVERY = 500;
 const LONGEST_PAUSE = 8000;
 
 export interface ScreenEvents {
@@ -113,17 +116,17 @@ export class LivePlayer {
   private start(): void {
     const address = this.address?.();
     if (!address) return;
-    let frames = 0;
-    let stalled = 0;
+    let { frames } = this.screen;
+    let patience = FIRST_FRAME;
     this.screen.start(address, {
       onPicture: this.takePicture,
       onSilenced: this.takeSilence,
       onFailure: this.startAgain,
     });
-    this.run.every(STALL / 6, () => {
-      stalled = this.screen.frames === frames ? stalled + STALL / 6 : 0;
+    this.run.every(LOOKS_EVERY, () => {
+      patience = this.screen.frames === frames ? patience - LOOKS_EVERY : STALL;
       frames = this.screen.frames;
-      if (stalled >= STALL) this.startAgain();
+      if (patience <= 0) this.startAgain();
     });
   }
 

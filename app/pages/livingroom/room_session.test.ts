@@ -1,0 +1,260 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  OnChooseLineEvent,
+  OnCommentEvent,
+  OnRefreshFollowStatusEvent,
+  OnRefreshProphesyEvent,
+} from '../../eventbus/events';
+import { send } from '../../http/transport';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { ProphesyData, Wager } from '../../model/prophesy';
+import { UserInfo } from '../../model/user_info';
+import { LivePlayer, type Screen } from '../../platform/live_player';
+import { CustomRoute, PopRoute, pageStack, showSheet } from '../../routers/page_stack';
+import { HotEventBusUtils } from '../../utils/event_bus_util';
+import { SpUtil } from '../../utils/sp_util';
+import { toasts } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import type { RoomKind } from './live_state';
+import { RoomSession } from './room_session';
+
+vi.mock('../../http/transport');
+vi.mock('../../utils/debug_log');
+
+const sockets: { texts: string[]; say: (frame: object) => void; isOpen: boolean }[] = [];
+vi.mock('../../platform/socket', () => ({
+  openSocket(_address: string, _room: string, onText: (text: string) => void) {
+    const socket = {
+      texts: [] as string[],
+      say: (frame: object) => onText(JSON.stringify(frame)),
+      isOpen: true,
+    };
+    sockets.push(socket);
+    return { send: (text: string) => socket.texts.push(text), close: () => (socket.isOpen = false) };
+  },
+}));
+
+const open: RoomSession[] = [];
+/** Answers by path and method; everything else is an empty list. */
+let answers: Record<string, unknown>;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  answers = { 'GET prophesy': { data: [], now: 0 }, 'GET ban': '0' };
+  vi.mocked(send).mockImplementation(async ({ method, url }) => {
+    const path = url.replace('/api/', '').split('?')[0];
+    const answer = answers[`${method} ${path}`] ?? [];
+    return {
+      status: 200,
+      contentType: 'application/json',
+      body: new Response(JSON.stringify(answer)) as unknown as Blob,
+    };
+  });
+  await SpUtil.getInstance();
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'me', token: 't', username: '我' }));
+});
+
+afterEach(() => {
+  for (const session of open.splice(0)) session.dispose();
+  pageStack.entries.clear();
+  sockets.length = 0;
+  vi.useRealTimers();
+});
+
+const Nothing = () => null;
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+function fakeScreen() {
+  const started: string[] = [];
+  const screen: Screen = {
+    element: null,
+    frames: 0,
+    start: (address) => void started.push(address),
+    clear() {},
+    unmute() {},
+    dispose() {},
+  };
+  return { screen, started };
+}
+
+async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbed') {
+  const anchor = AnchorEntity.create({
+    id: 'room',
+    flv: 'http://s/a.flv',
+    playState: true,
+    chatState: true,
+    isFollow: false,
+    fans: 10,
+    layout: kind === 'tabbed' ? 1 : 2,
+    ...fields,
+  });
+  answers['GET live'] ??= anchor;
+  const { screen, started } = fakeScreen();
+  const page = pageStack.push(CustomRoute(Nothing, {}));
+  const session = new RoomSession(page, anchor, kind, new LivePlayer(screen));
+  session.initState();
+  open.push(session);
+  const socket = sockets.at(-1);
+  if (!socket) throw new Error('no socket was opened');
+  socket.say({ id: 'im.connect', uid: 'c1' });
+  await settle();
+  return { session, page, started, socket };
+}
+
+test('one stream: another start only for another definition or broadcast', async () => {
+  const { session, started, socket } = await enter();
+  expect(started).toHaveLength(1);
+  HotEventBusUtils.fire(new OnChooseLineEvent(0));
+  await settle();
+  expect(started).toHaveLength(1);
+  HotEventBusUtils.fire(new OnChooseLineEvent(1));
+  await settle();
+  expect(session.definition).toBe(1);
+  expect(started[1]).toMatch(/^http:\/\/s\/a_sd\.flv\?token=.+&id=me$/);
+  socket.say({ id: 'im.receive', type: 8 });
+  expect(started).toHaveLength(3);
+  socket.say({ id: 'im.receive', type: 9 });
+  socket.say({ id: 'im.receive', type: 8 });
+  expect(started).toHaveLength(4);
+});
+
+test('a covered room rests, but not under a sheet or full screen', async () => {
+  const { session, started } = await enter();
+  showSheet(Nothing, {}).close();
+  pageStack.push(PopRoute(Nothing, {})).close();
+  expect(started).toHaveLength(1);
+  const cover = pageStack.push(CustomRoute(Nothing, {}));
+  cover.close();
+  expect(started).toHaveLength(2);
+  session.setCasting({ device: { name: 'TV', ip: '10.0.0.2' }, wifiName: '' });
+  session.setCasting(null);
+  expect(started).toHaveLength(3);
+});
+
+test('follows only what concerns its anchor, and counts it once', async () => {
+  const { session } = await enter();
+  const { anchorEntity } = session;
+  for (const [id, isFollow] of [
+    ['', true],
+    ['other', true],
+    ['', false],
+  ] as const) {
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(id, isFollow));
+  }
+  await settle();
+  expect([anchorEntity.isFollow, anchorEntity.fans]).toEqual([false, 10]);
+  session.doFollowOrDelete();
+  await settle();
+  expect([anchorEntity.isFollow, anchorEntity.fans]).toEqual([true, 11]);
+  HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('room', false));
+  await settle();
+  expect([anchorEntity.isFollow, anchorEntity.fans]).toEqual([false, 10]);
+});
+
+test('events without a room id are for the room on top; others for the one they name', async () => {
+  const below = await enter({ id: 'below' });
+  delete answers['GET live'];
+  const above = await enter({ id: 'above' });
+  HotEventBusUtils.fire(new OnCommentEvent('上'));
+  HotEventBusUtils.fire(new OnCommentEvent('下', 'below'));
+  await settle();
+  const said = ({ socket }: typeof below) =>
+    socket.texts.map((text) => JSON.parse(text)).flatMap(({ content }) => content ?? []);
+  expect([said(below), said(above)]).toEqual([['下'], ['上']]);
+});
+
+test('merges newer records into its own, save for what the chat reported meanwhile', async () => {
+  answers['GET live'] = AnchorEntity.create({
+    id: 'room',
+    layout: 1,
+    notice: '新公告',
+    playState: true,
+    chatState: true,
+  });
+  const entering = enter({ notice: '旧公告' });
+  sockets.at(-1)?.say({ id: 'im.receive', type: 13 });
+  const { session } = await entering;
+  expect(session.anchorEntity).toMatchObject({ notice: '新公告', chatState: false });
+  expect(session.mayWrite()).toBe(false);
+  expect(toasts.message).toBe('主播已开启本场直播禁言');
+});
+
+test('a mute belongs to its user', async () => {
+  answers['GET ban'] = '1';
+  const { session } = await enter();
+  expect(session.mayWrite()).toBe(false);
+  expect(toasts.message).toBe('您已被禁言');
+  answers['GET ban'] = '0';
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  await settle();
+  expect(session.mayWrite()).toBe(true);
+  expect(sockets.map(({ isOpen }) => isOpen)).toEqual([false, true]);
+});
+
+test('the end of the live takes away the room and its sheets, and opens the next room', async () => {
+  answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
+  const { page, socket } = await enter({}, 'portrait');
+  const sheet = showSheet(Nothing, {});
+  socket.say({ id: 'im.receive', type: 9 });
+  await vi.advanceTimersByTimeAsync(5000);
+  const next = pageStack.top;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.entries.slice()).toEqual([next]);
+  expect(pageStack.entries).not.toContain(page);
+  expect(pageStack.entries).not.toContain(sheet);
+});
+
+test('a page that the viewer has opened over an ended room stays', async () => {
+  answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
+  const { socket } = await enter({}, 'portrait');
+  const signIn = pageStack.push(CustomRoute(Nothing, {}));
+  socket.say({ id: 'im.receive', type: 9 });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(pageStack.entries.slice()).toEqual([signIn]);
+});
+
+test('a room of the other layout is opened anew', async () => {
+  answers['GET live'] = AnchorEntity.create({ id: 'room', layout: 1 });
+  const { page } = await enter({}, 'portrait');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.entries).toHaveLength(1);
+  expect(pageStack.entries).not.toContain(page);
+});
+
+test('own stakes and pools agree, whatever comes first', async () => {
+  const prophesy = ProphesyData.create({
+    id: 'p',
+    wager1: 100,
+    wager2: 0,
+    endTime: 2_000_000_000,
+    wager: [],
+  });
+  const stake = Wager.create({ id: 'w', answer: 1, gold: 50 });
+  answers['GET prophesy'] = { data: [prophesy], now: 1000 };
+  const { session, socket } = await enter();
+  answers['GET prophesy'] = { data: [{ ...prophesy, wager1: 150, wager: [stake] }], now: 1001 };
+  const placed = new OnRefreshProphesyEvent(8, 0, ProphesyData.create({ id: 'p', wager: [stake] }));
+  const body = JSON.stringify({ userId: 'me', prophesyId: 'p', wager1: 150, wager2: 0 });
+  HotEventBusUtils.fire(placed);
+  socket.say({ id: 'im.wager', time: 1001, body });
+  await settle();
+  HotEventBusUtils.fire(placed);
+  await settle();
+  const [card] = session.prophesies.data;
+  expect(card?.wager1).toBe(150);
+  expect(card?.wager).toHaveLength(1);
+  // The clock goes on by itself, however wrong the phone's is.
+  expect(session.prophesies.now).toBe(1001);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(session.prophesies.now).toBe(1004);
+});
+
+test('leaves no timer', async () => {
+  const { session, page } = await enter();
+  open.pop()?.dispose();
+  page.close();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(vi.getTimerCount()).toBe(0);
+  expect(session.live.isOn).toBe(true);
+});

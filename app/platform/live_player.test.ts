@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LivePlayer, type Screen, type ScreenEvents } from './live_player';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+class FakeScreen implements Screen {
+  readonly element = null;
+  frames = 0;
+  readonly started: string[] = [];
+  readonly times: number[] = [];
+  events: ScreenEvents | null = null;
+  isDisposed = false;
+
+  start(address: string, events: ScreenEvents) {
+    this.started.push(address);
+    this.times.push(Date.now());
+    this.events = events;
+  }
+  clear() {
+    this.events = null;
+  }
+  unmute() {}
+  dispose() {
+    this.isDisposed = true;
+  }
+}
+
+function setUp() {
+  const screen = new FakeScreen();
+  const player = new LivePlayer(screen);
+  let asked = 0;
+  player.play(() => `stream ${++asked}`);
+  const watch = (milliseconds: number) => {
+    for (let passed = 0; passed < milliseconds; passed += 100) {
+      screen.frames += 3;
+      vi.advanceTimersByTime(100);
+    }
+  };
+  return { screen, player, watch };
+}
+
+test('starts again with a new address when no frame comes for 3 s, later and later', () => {
+  const { screen, player, watch } = setUp();
+  screen.events?.onPicture(1280, 720);
+  watch(10_000);
+  expect(screen.started).toEqual(['stream 1']);
+  expect(player.aspectRatio).toBeCloseTo(16 / 9);
+
+  const stopped = Date.now();
+  vi.advanceTimersByTime(100_000);
+  expect(screen.started[1]).toBe('stream 2');
+  const [, second = 0, ...later] = screen.times;
+  expect(second - stopped).toBeLessThan(3500);
+  const gaps = later.map((at, index) => at - (screen.times[index + 1] ?? 0));
+  expect(gaps.length).toBeGreaterThan(3);
+  expect(gaps).toEqual([...gaps].sort((a, b) => a - b));
+  expect(player.isStarting).toBe(false);
+});
+
+test('a failure is answered at once by a new try, and only one', () => {
+  const { screen } = setUp();
+  const { events } = screen;
+  events?.onFailure();
+  events?.onFailure();
+  vi.advanceTimersByTime(1500);
+  expect(screen.started).toHaveLength(2);
+});
+
+test('rests while nobody watches, and goes on by itself', () => {
+  const { screen, player } = setUp();
+  screen.events?.onPicture(1280, 720);
+  player.rest(true);
+  expect(screen.events).toBeNull();
+  vi.advanceTimersByTime(60_000);
+  expect(screen.started).toHaveLength(1);
+  player.togglePause();
+  player.rest(false);
+  expect(screen.started).toHaveLength(1);
+  player.togglePause();
+  expect(screen.started).toHaveLength(2);
+});
+
+test('nothing is left after disposal', () => {
+  const { screen, player } = setUp();
+  player.dispose();
+  expect(screen.isDisposed).toBe(true);
+  expect(vi.getTimerCount()).toBe(0);
+});
