@@ -42,7 +42,6 @@ function bareTab(title: string) {
   };
 }
 
-export const HomePage = bare('首页');
 export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
 export const MessagePage = bare('消息');
@@ -52,7 +51,6 @@ export const LivingroomAnchorIntro = bareTab('主播');
 export const LivingroomRewardRank = bareTab('排行');
 export const LivingroomProphesy = bareTab('预言');
 export const LivingroomProgramme = bareTab('节目单');
-export const HomeSearchPage = bare('搜索');
 export const GameDetailPage = bare('比赛详情');
 export const GameScoreSelect = bare('赛事筛选');
 export const LoginPage = bare('登录');

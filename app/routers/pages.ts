@@ -14,7 +14,7 @@ const unbuilt = () => import('../pages/unbuilt');
 export const IndexPage: Page = lazyPage(async () => (await import('../pages/index_page')).IndexPage);
 
 // Tabs
-export const HomePage: Page = lazyPage(async () => (await unbuilt()).HomePage);
+export const HomePage: Page = lazyPage(async () => (await import('../pages/home/home_page')).HomePage);
 export const GamePageNew: Page = lazyPage(async () => (await unbuilt()).GamePageNew);
 export const GoodLookingPage: Page = lazyPage(async () => (await unbuilt()).GoodLookingPage);
 export const MessagePage: Page = lazyPage(async () => (await unbuilt()).MessagePage);
@@ -32,7 +32,15 @@ export const FullLivingRoomPage: Page<{ session: RoomSession }> = lazyPage(
 );
 
 // Home and search
-export const HomeSearchPage: Page<{ hint?: string }> = lazyPage(async () => (await unbuilt()).HomeSearchPage);
+export const HomeSearchPage: Page<{ hint?: string }> = lazyPage(
+  async () => (await import('../pages/home/home_search_page')).HomeSearchPage,
+);
+export const HomeLivingRoomRecommendPage: Page = lazyPage(
+  async () => (await import('../pages/home/home_living_room_recommend_page')).HomeLivingRoomRecommendPage,
+);
+export const AnchorListPage: Page = lazyPage(
+  async () => (await import('../pages/mine/anchor_list_page')).AnchorListPage,
+);
 
 // Match centre
 export const GameDetailPage: Page<{ argument: unknown }> = lazyPage(

@@ -24,6 +24,8 @@ interface Props<T extends object> {
   children: (row: T, index: number) => ReactNode;
   /** Scrolls along above the rows. */
   header?: ReactNode;
+  /** Scrolls along below the rows, or below the empty state. */
+  below?: ReactNode;
   /** In place of the usual empty state. */
   empty?: ReactNode;
   /** More than one makes a grid. */
@@ -60,12 +62,16 @@ export const RefreshList = observer(function RefreshList<T extends object>(props
               />
             )}
           </Virtualizer>
+          {props.below}
           <Footer list={list} scroller={scroller} />
         </>
       ) : (
-        <div className="flex min-h-200 grow flex-col justify-center">
-          <Placeholder list={list} empty={props.empty} />
-        </div>
+        <>
+          <div className="flex min-h-200 grow flex-col justify-center">
+            <ListPlaceholder list={list} empty={props.empty} />
+          </div>
+          {props.below}
+        </>
       )}
     </RefreshScroll>
   );
@@ -131,7 +137,8 @@ const Footer = observer(function Footer<T extends object>({
   );
 });
 
-const Placeholder = observer(function Placeholder<T extends object>({
+/** Stands where rows will be: loading, none, or not to be had. */
+export const ListPlaceholder = observer(function ListPlaceholder<T extends object>({
   list,
   empty = <EmptyWidget />,
 }: {

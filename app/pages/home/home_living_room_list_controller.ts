@@ -1,5 +1,5 @@
 // What one tab of the home page shows. Every tab has live rooms; the recommended one also has a banner,
-// news and hot anchors.
+// news, the current matches and hot anchors.
 import { makeAutoObservable, observable } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { type Answer, askList, askOne } from '../../http/ask';
@@ -14,6 +14,7 @@ import { Lifetime } from '../../utils/lifetime';
 import { PagedList } from '../../utils/paged_list';
 import { StartPage } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
+import { GameBeginItemsBody } from '../../widget/game_begin_items';
 import { liveRooms } from './live_rooms';
 
 /** Stands for the recommended tab where others have the id of their room type. */
@@ -24,6 +25,7 @@ export class HomeLivingRoomListController {
   readonly recommendList = observable.array<Recommend>();
   readonly newsList = observable.array<News>();
   readonly hotAnchorList = observable.array<AnchorEntity>();
+  readonly matches = new GameBeginItemsBody();
   private readonly life = new Lifetime();
 
   constructor(private readonly roomTypeId: number) {
@@ -35,6 +37,7 @@ export class HomeLivingRoomListController {
         recommendList: false,
         newsList: false,
         hotAnchorList: false,
+        matches: false,
         life: false,
         roomTypeId: false,
       },
@@ -59,6 +62,7 @@ export class HomeLivingRoomListController {
       void this.getBannerList();
       void this.getNews();
       void this.getHotAnchor();
+      void this.matches.update();
     }
     await rooms;
   }

@@ -1,10 +1,16 @@
 // The home tab's header: its room types, and the hint that rotates through the hot keywords.
+import { makeAutoObservable } from 'mobx';
+import { OnSwitchHomeTabEvent } from '../../eventbus/events';
 import { askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { RoomType } from '../../model/config';
 import { Recommend } from '../../model/recommend';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { HomeSearchPage } from '../../routers/pages';
+import { HotEventBusUtils } from '../../utils/event_bus_util';
 import { SpUtil } from '../../utils/sp_util';
 import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { RECOMMENDED } from './home_living_room_list_controller';
 import { SEARCH_INSTRUCTION } from './search_instruction';
 
@@ -13,6 +19,7 @@ const HINT_SHOWN_FOR = 15_000;
 export class HomeTabBarState {
   /** Fixed for the run. */
   readonly roomTypes: RoomType[];
+  tab = 0;
   private keywords: string[] = [];
   private offeredSince = 0;
 
@@ -21,6 +28,11 @@ export class HomeTabBarState {
       RoomType.create({ id: RECOMMENDED, name: '推荐' }),
       ...(SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson),
     ];
+    makeAutoObservable<this, 'keywords' | 'offeredSince'>(
+      this,
+      { roomTypes: false, hint: false, keywords: false, offeredSince: false },
+      { autoBind: true },
+    );
   }
 
   /** Another one every 15 seconds. It shows on the search page only, so nothing has to tick meanwhile. */
@@ -31,6 +43,19 @@ export class HomeTabBarState {
 
   initState(): void {
     void this.getRecommend();
+  }
+
+  showTab(index: number): void {
+    this.tab = index;
+  }
+
+  openSearch(): void {
+    pageStack.push(CustomRoute(HomeSearchPage, { hint: this.hint }));
+  }
+
+  /** The user's own page, or first the sign-in. */
+  openMine(): void {
+    if (UserInfoUtil.isLoginOrGotoLogin()) HotEventBusUtils.fire(new OnSwitchHomeTabEvent(4));
   }
 
   async getRecommend(): Promise<void> {

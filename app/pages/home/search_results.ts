@@ -12,7 +12,11 @@ interface Source<T> {
   record: { fromJson(json: unknown): T };
 }
 
-export class SearchResults<T extends { id: string | null }> {
+export interface Found {
+  id: string | null;
+}
+
+export class SearchResults<T extends Found> {
   /** What the rows belong to; empty while nothing is searched. */
   keyword = '';
   readonly results: PagedList<T>;
@@ -29,6 +33,10 @@ export class SearchResults<T extends { id: string | null }> {
       { results: false, recommendations: false, source: false },
       { autoBind: true },
     );
+  }
+
+  get showsRecommendations(): boolean {
+    return !this.results.hasMore && this.recommendations.length > 0;
   }
 
   search(keyword: string): void {

@@ -1,0 +1,47 @@
+// The first tab: a header with the room types, and under it a page for each of them.
+import { observer } from 'mobx-react-lite';
+import { usePageState } from '../../routers/page_context';
+import { gold } from '../../utils/gold';
+import { signedIn } from '../../utils/user_info_util';
+import { NetImage } from '../../widget/net_image';
+import { TabBar, TabPager } from '../../widget/tabs';
+import { HomeTabBarState } from './home_tab_bar_state';
+import { LivingRoomListPage } from './living_room_list_page';
+
+export const HomePage = observer(function HomePage() {
+  const state = usePageState(() => new HomeTabBarState());
+  return (
+    <div className="flex h-full flex-col bg-white">
+      <header
+        className="shrink-0 bg-cover bg-bottom pt-safe"
+        style={{ backgroundImage: `url(${gold('home/BG2')})` }}
+      >
+        <div className="mt-5 flex h-50 items-center gap-12 pr-16">
+          <TabBar
+            titles={state.roomTypes.map(({ name }) => name)}
+            index={state.tab}
+            onSelect={state.showTab}
+            isScrollable
+            // The last title must be able to leave the part that fades out.
+            className="h-40 min-w-0 grow pr-60 mask-[linear-gradient(to_left,transparent,black_30%)]"
+          />
+          <button className="pressable size-28 shrink-0" aria-label="搜索" onClick={state.openSearch}>
+            <img src={gold('home/home_icon_search2')} alt="" />
+          </button>
+          <button className="pressable size-28 shrink-0" aria-label="我的" onClick={state.openMine}>
+            <NetImage
+              src={signedIn.user?.face ?? null}
+              fallback="personal_center/origin_profile"
+              className="size-full rounded-full"
+            />
+          </button>
+        </div>
+      </header>
+      <TabPager index={state.tab} onSettle={state.showTab}>
+        {state.roomTypes.map(({ id }) => (
+          <LivingRoomListPage key={id} roomTypeId={id ?? 0} />
+        ))}
+      </TabPager>
+    </div>
+  );
+});

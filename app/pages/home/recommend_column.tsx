@@ -1,0 +1,141 @@
+// The recommended tab, from top to bottom: banner, news, current matches, live rooms, hot anchors.
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { AnchorListPage, HomeLivingRoomRecommendPage } from '../../routers/pages';
+import { gold } from '../../utils/gold';
+import { StartPage } from '../../utils/start_live_room';
+import { BannerWidget } from '../../widget/banner_widget';
+import { EmptyWidget } from '../../widget/empty_widget';
+import { GameBeginItems } from '../../widget/game_begin_items';
+import { NetImage } from '../../widget/net_image';
+import { ListPlaceholder } from '../../widget/refresh_list';
+import { RefreshScroll } from '../../widget/refresh_scroll';
+import { Switcher } from '../../widget/switcher';
+import { VideoItem } from '../item/video_item';
+import {
+  type HomeLivingRoomListController,
+  openNews,
+  openRecommend,
+} from './home_living_room_list_controller';
+
+interface Props {
+  state: HomeLivingRoomListController;
+}
+
+export function RecommendColumn({ state }: Props) {
+  return (
+    <RefreshScroll onRefresh={state.refresh}>
+      <Banner state={state} />
+      <NewsTicker state={state} />
+      <div className="pt-12 pl-12">
+        <GameBeginItems body={state.matches} />
+      </div>
+      <Heading
+        title="新鲜直播抢先看"
+        openMore={() => pageStack.push(CustomRoute(HomeLivingRoomRecommendPage, {}))}
+      />
+      <Rooms state={state} />
+      <Heading title="这些主播有猛料" openMore={() => pageStack.push(CustomRoute(AnchorListPage, {}))} />
+      <HotAnchors state={state} />
+    </RefreshScroll>
+  );
+}
+
+const Banner = observer(function Banner({ state: { recommendList } }: Props) {
+  if (recommendList.length === 0) return null;
+  return (
+    <div className="px-12 pt-8">
+      <BannerWidget
+        items={recommendList.map(({ cover }) => ({ imageUrl: cover ?? '' }))}
+        pointRadius={1}
+        bannerPress={(index) => void openRecommend(recommendList[index])}
+      />
+    </div>
+  );
+});
+
+const NewsTicker = observer(function NewsTicker({ state: { newsList } }: Props) {
+  if (newsList.length === 0) return null;
+  return (
+    <div className="mx-12 flex h-40 shrink-0 items-center border-b-[0.5px] border-line">
+      <img src={gold('home/news')} alt="资讯" className="h-15 w-31" />
+      <i className="mx-10 h-16 w-1 bg-line" />
+      <div className="h-full min-w-0 grow">
+        <Switcher pause={3000}>
+          {newsList.map((news) => (
+            <button
+              key={news.id}
+              className="flex size-full items-center text-left"
+              onClick={() => openNews(news)}
+            >
+              <img src={gold('home/tab_new')} alt="新" className="mr-8 h-16 w-30 shrink-0" />
+              <span className="truncate text-12">{news.title}</span>
+            </button>
+          ))}
+        </Switcher>
+      </div>
+    </div>
+  );
+});
+
+function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }) {
+  return (
+    <div className="flex h-40 shrink-0 items-center justify-between px-12">
+      <h2 className="text-14 font-semibold">{title}</h2>
+      <button className="pressable h-full text-12 text-slate" onClick={openMore}>
+        {' 更多>>'}
+      </button>
+    </div>
+  );
+}
+
+const Rooms = observer(function Rooms({ state: { liveList } }: Props) {
+  if (liveList.rows.length === 0) {
+    return (
+      <div className="py-30">
+        <ListPlaceholder list={liveList} empty={<EmptyWidget image="home/img_blank" text="暂无内容~" />} />
+      </div>
+    );
+  }
+  return (
+    <div className="grid grid-cols-2 px-6">
+      {liveList.rows.map((room) => (
+        <VideoItem key={room.id} room={room} />
+      ))}
+    </div>
+  );
+});
+
+const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList } }: Props) {
+  return (
+    <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
+      {hotAnchorList.map((anchor) => (
+        <HotAnchor key={anchor.id} anchor={anchor} />
+      ))}
+    </div>
+  );
+});
+
+const HotAnchor = observer(function HotAnchor({ anchor }: { anchor: AnchorEntity }) {
+  return (
+    <button
+      className="pressable relative size-120 shrink-0 overflow-hidden rounded-4 text-left"
+      onClick={() => StartPage.startLiveRoom(anchor)}
+    >
+      <NetImage src={anchor.face} fallback="personal_center/origin_profile" className="size-full" />
+      {anchor.playState && (
+        <img
+          src={gold('home/animation_tab_live.gif')}
+          alt="直播中"
+          className="absolute top-0 left-4 h-16 w-43.5"
+        />
+      )}
+      <span className="absolute inset-x-0 bottom-0 bg-linear-to-b from-[#12121200] to-[#0808084c] px-6 pt-8 pb-4">
+        <span className="block truncate text-12 text-white">{anchor.username}</span>
+        <span className="block truncate text-10 text-white/60">{anchor.honor}</span>
+      </span>
+    </button>
+  );
+});

@@ -1,0 +1,19 @@
+// Live rooms, two in a row, page after page.
+import type { ReactNode } from 'react';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import type { PagedList } from '../../utils/paged_list';
+import { RefreshList } from '../../widget/refresh_list';
+import { VideoItem } from '../item/video_item';
+
+interface Props {
+  list: PagedList<AnchorEntity>;
+  empty: ReactNode;
+}
+
+export function RoomGrid(props: Props) {
+  return (
+    <RefreshList {...props} columns={2} lineClassName="px-6">
+      {(room) => <VideoItem room={room} />}
+    </RefreshList>
+  );
+}

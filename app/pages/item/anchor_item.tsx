@@ -1,0 +1,82 @@
+// Rows that show a person with a follow button: an anchor, or anybody whom a search found.
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { RoomUserInfo } from '../../model/user_info';
+import { CustomRoute, pageStack, showSheet } from '../../routers/page_stack';
+import { AnchorInfoPage, PersonPageWidget } from '../../routers/pages';
+import { type Followable, FollowUtil } from '../../utils/follow_util';
+import { gold } from '../../utils/gold';
+import { SubStringUtil } from '../../utils/sub_string_util';
+import { AnchorLevel } from '../../widget/anchor_level';
+import { FollowText } from '../../widget/follow_text';
+import { NetImage } from '../../widget/net_image';
+
+export const AnchorItem = observer(function AnchorItem({ anchor }: { anchor: AnchorEntity }) {
+  return (
+    <PersonRow person={anchor} isAnchor open={() => pageStack.push(CustomRoute(AnchorInfoPage, { anchor }))}>
+      <span className="mt-4 flex items-center gap-6 text-10">
+        <AnchorLevel grade={anchor.anchorGrade} />
+        {anchor.roomType && (
+          <span className="rounded-2 bg-[#f1f2f4] px-6 leading-16 text-slate">{anchor.roomType}</span>
+        )}
+      </span>
+    </PersonRow>
+  );
+});
+
+export const AnchorItem2 = observer(function AnchorItem2({ user }: { user: RoomUserInfo }) {
+  function open() {
+    const { id, username, face } = user;
+    if (user.isAnchor) {
+      pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
+    } else {
+      const roomUserInfo = RoomUserInfo.create({ userid: id, username, face });
+      showSheet(PersonPageWidget, { roomUserInfo, ban: false }, 'rgb(0 0 0 / 19%)');
+    }
+  }
+  return <PersonRow person={user} isAnchor={user.isAnchor === true} open={open} />;
+});
+
+interface Props {
+  person: Followable & { face: string | null; username: string | null };
+  isAnchor: boolean;
+  open: () => void;
+  children?: ReactNode;
+}
+
+const PersonRow = observer(function PersonRow({ person, isAnchor, open, children }: Props) {
+  return (
+    <div className="flex items-center border-b-[0.5px] border-line bg-white pr-16">
+      <button
+        className="pressable flex min-w-0 grow items-center gap-12 py-12 pl-16 text-left"
+        onClick={open}
+      >
+        <span className="relative size-52 shrink-0">
+          <NetImage
+            src={person.face}
+            fallback="personal_center/origin_profile"
+            className="size-full rounded-full"
+          />
+          {isAnchor && (
+            <img src={gold('home/label')} alt="主播" className="absolute right-0 bottom-0 size-16" />
+          )}
+        </span>
+        <span className="min-w-0 grow">
+          <span className="block truncate text-15 font-semibold">{person.username}</span>
+          <span className="mt-2 block text-12 text-slate">
+            粉丝 {SubStringUtil.formatSubString(person.fans)}
+          </span>
+          {children}
+        </span>
+      </button>
+      <button
+        className="pressable ml-12 py-8"
+        aria-pressed={person.isFollow === true}
+        onClick={() => void FollowUtil.doFollowOrDelete(person)}
+      >
+        <FollowText isFollow={person.isFollow} width={60} height={30} />
+      </button>
+    </div>
+  );
+});

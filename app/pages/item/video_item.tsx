@@ -1,0 +1,32 @@
+// The card of a live room in every grid of rooms.
+import { observer } from 'mobx-react-lite';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { gold } from '../../utils/gold';
+import { StartPage } from '../../utils/start_live_room';
+import { NetImage } from '../../widget/net_image';
+
+export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEntity }) {
+  return (
+    <button
+      className="pressable block aspect-[1.2] w-full p-6 text-left"
+      onClick={() => StartPage.startLiveRoom(room)}
+    >
+      <span className="flex h-full flex-col overflow-hidden rounded-4 bg-white shadow-[0_1.5px_7.5px_rgb(0_0_0/8%)]">
+        <span className="relative min-h-0 grow">
+          <NetImage src={room.cover} fallback="cover.jpg" className="absolute size-full" />
+          <img
+            src={gold(room.playState ? 'home/animation_tab_live2.gif' : 'home/tab_live_not_start')}
+            alt={room.playState ? '直播中' : '未开播'}
+            className="absolute top-3 right-5 h-17 w-47.5"
+          />
+          <span className="absolute inset-x-0 bottom-0 flex h-22 items-center bg-linear-to-b from-[#12121200] to-[#0808084c] px-6 text-10 text-white">
+            <span className="grow truncate">{room.username}</span>
+            <img src={gold('home/icon_user')} alt="粉丝" className="ml-8 size-8" />
+            <span className="ml-3">{room.fans ?? 0}</span>
+          </span>
+        </span>
+        <span className="block h-40 shrink-0 truncate px-8 text-14 leading-40">{room.name}</span>
+      </span>
+    </button>
+  );
+});

@@ -1,0 +1,49 @@
+// The hot anchors, page after page.
+import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
+import { askList } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { usePageState } from '../../routers/page_context';
+import { FollowUtil } from '../../utils/follow_util';
+import { Lifetime } from '../../utils/lifetime';
+import { PagedList } from '../../utils/paged_list';
+import { EmptyWidget } from '../../widget/empty_widget';
+import { RefreshList } from '../../widget/refresh_list';
+import { TitleBar } from '../../widget/title_bar';
+import { AnchorItem } from '../item/anchor_item';
+
+export class AnchorListPageState {
+  readonly anchors = new PagedList<AnchorEntity>({
+    load: (page) => askList(ServiceUrl.GET_LIVE_ANCHOR, { page, num: 10 }, AnchorEntity),
+    id: (anchor) => anchor.id,
+  });
+  private readonly life = new Lifetime();
+
+  initState(): void {
+    void this.anchors.refresh();
+    this.life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) =>
+      FollowUtil.take(this.anchors.find(userId), isFollow),
+    );
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+}
+
+export function AnchorListPage() {
+  const { anchors } = usePageState(() => new AnchorListPageState());
+  return (
+    <div className="flex h-full flex-col bg-paper">
+      <TitleBar title="热门主播" />
+      <div className="min-h-0 grow pt-10">
+        <RefreshList
+          list={anchors}
+          empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}
+        >
+          {(anchor) => <AnchorItem anchor={anchor} />}
+        </RefreshList>
+      </div>
+    </div>
+  );
+}
