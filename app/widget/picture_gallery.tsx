@@ -76,12 +76,13 @@ export function PictureGallery({ pictures, start, dots }: Props) {
           slides={pictures.map((path): PictureSlide => ({ type: 'picture', path }))}
           index={index}
           on={{ view: (shown) => setIndex(shown.index) }}
-          carousel={{ finite: true, padding: 0, spacing: 0 }}
+          carousel={{ finite: true, padding: 0, spacing: 20 }}
           controller={{ ref: controller, touchAction: 'none' }}
           toolbar={{ buttons: [] }}
           zoom={{ supports: ['picture'], maxZoom: 4 }}
           render={{
             slide: ({ slide }) => (slide.type === 'picture' ? <Picture path={slide.path} /> : null),
+            buttonZoom: () => null,
             buttonPrev: () => null,
             buttonNext: () => null,
           }}

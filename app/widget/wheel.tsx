@@ -64,7 +64,7 @@ export function Wheel({ labels, index, onChange, name }: Props) {
   return (
     <div
       ref={scroller}
-      className="no-scrollbar relative flex-1 snap-y snap-mandatory overflow-y-auto overscroll-contain"
+      className="no-scrollbar relative flex-1 snap-y snap-mandatory overflow-x-hidden overflow-y-auto overscroll-contain"
       style={{ height: ROW * ROWS_IN_SIGHT, paddingBlock: (ROW * (ROWS_IN_SIGHT - 1)) / 2 }}
       role="spinbutton"
       tabIndex={0}

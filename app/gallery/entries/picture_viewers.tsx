@@ -2,7 +2,7 @@ import { CustomScaleRoute, PopRoute, pageStack } from '../../routers/page_stack'
 import { NinePictureAllScreenShow, PreviewImagesWidget } from '../../routers/pages';
 import type { Exhibit } from '../exhibit';
 
-const pictures = ['home/BG2', 'personal_center/bg', 'mobile_Live/bg_personal'].map(
+const pictures = ['common/img_blank', 'common/bigbutton', 'video_message/icon_heart_pressed'].map(
   (name) => `${location.origin}/assets/images/gold/${name}.png`,
 );
 

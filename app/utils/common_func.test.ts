@@ -1,0 +1,60 @@
+// @vitest-environment jsdom
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Constant } from '../constant/constant';
+import { send } from '../http/transport';
+import { VideoConfig } from '../model/config';
+import { pageStack } from '../routers/page_stack';
+import { CommonFunc } from './common_func';
+import { CommonUtils } from './common_util';
+import { toasts } from './toast_util';
+
+vi.mock('../http/transport');
+vi.mock('./debug_log');
+
+const answerWith = (status: number, text: string) =>
+  vi.mocked(send).mockResolvedValue({
+    status,
+    contentType: 'application/json',
+    body: new Response(text) as unknown as Blob,
+  });
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  runInAction(() => {
+    pageStack.entries.clear();
+    toasts.hide();
+  });
+  vi.useRealTimers();
+});
+
+test.each([
+  ['fewer than allowed', 200, '"4"', [true, 4], ''],
+  ['as many as allowed', 200, '"5"', [false, 5], ''],
+  ['a plain number', 200, '6', [false, 6], ''],
+  ['an answer that is no number', 200, '{}', [false, null], '数据异常，请稍后再试'],
+  ['a refusal', 400, '{"message":"稍后再试"}', [false, null], '稍后再试'],
+  ['a failure that nobody is told of', 420, '', [false, null], ''],
+])('the publish gate with %s', async (_, status, text, expected, toast) => {
+  answerWith(status, text);
+  const callback = vi.fn(() => expect(pageStack.top).toBeUndefined());
+  const done = CommonFunc.compareNum(VideoConfig.create({ shortNumber: 5 }), callback);
+  expect(pageStack.entries).toHaveLength(1);
+  await done;
+  expect(callback.mock.calls).toEqual([expected]);
+  expect(toasts.message).toBe(toast);
+});
+
+test('a video’s address is signed anew each time; without the host it stays unsigned', async () => {
+  runInAction(() => (Constant.pictureUrl = 'https://video.test/'));
+  answerWith(200, '{"path":"a/1/2/x.mp4?auth_key=1"}');
+  expect(await CommonUtils.getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4?auth_key=1');
+  vi.mocked(send).mockResolvedValue(null);
+  expect(await CommonUtils.getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4');
+});
+
+test('a category has a name only if it is configured', () => {
+  expect(CommonFunc.getClassifyTitle(1)).toBe('');
+  runInAction(() => (Constant.videoType = [{ id: 1, name: '足球' }]));
+  expect([CommonFunc.getClassifyTitle(1), CommonFunc.getClassifyTitle(2)]).toEqual(['足球', '']);
+});
