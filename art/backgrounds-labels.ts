@@ -94,12 +94,7 @@ export const labels: Picture[] = [
     defs(linear('b', 90, [0, gold, 0.95], [1, '#FFE2B8', 0.35])) +
       at(10.25, 10.25, box(-5, -9, 10, 18, 5, 'url(#b)'), 1, 38),
   ),
-  drawing(
-    'home/news',
-    31,
-    15,
-    `<g ${slanted}>${words('头条', 17, 7.5, 14, '#E2903B')}</g>`,
-  ),
+  drawing('home/news', 31, 15, `<g ${slanted}>${words('头条', 17, 7.5, 14, '#E2903B')}</g>`),
   drawing(
     'home/tab_new',
     30,

@@ -1,6 +1,7 @@
 // Turns SVG text into the files that the app and the picture host serve.
 import { execFileSync } from 'node:child_process';
 import { Resvg } from '@resvg/resvg-js';
+import { encodePng } from './png';
 
 /** One file to be made: `path` counts from the repository's root. */
 export interface Picture {
@@ -15,7 +16,16 @@ export function toPng(svg: string, width: number): Buffer {
     fitTo: { mode: 'width', value: Math.round(width) },
     font: { loadSystemFonts: hasText, defaultFontFamily: 'Noto Sans CJK SC' },
   });
-  return Buffer.from(resvg.render().asPng());
+  const image = resvg.render();
+  return encodePng(image.width, image.height, separated(image.pixels));
+}
+
+/** The renderer hands out colours multiplied by their opacity; files hold them apart. */
+function separated(pixels: Uint8Array): Uint8Array {
+  return pixels.map((value, i) => {
+    const opacity = pixels[i | 3]!;
+    return opacity === 0 || (i & 3) === 3 ? value : Math.min(255, Math.round((value * 255) / opacity));
+  });
 }
 
 /** Draws an SVG as JPEG on white. */
