@@ -3,7 +3,7 @@
 import { createServer } from 'node:net';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { expect, test as base } from 'vitest';
-import { startServers } from '../scripts/servers';
+import { startBackend, startHost } from '../scripts/servers';
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 375, height: 667 },
@@ -17,10 +17,14 @@ export const phone: BrowserContextOptions = {
 export const test = base
   .extend('servers', { scope: 'file' }, async ({}, { onCleanup }) => {
     const port = await freePorts(4);
-    const servers = await startServers({ port });
-    onCleanup(servers.stop);
+    const [backend, host] = await Promise.all([startBackend({ port }), startHost({ port })]);
+    onCleanup(async () => {
+      await Promise.all([backend.stop(), host.stop()]);
+    });
     return {
-      ...servers,
+      port,
+      host,
+      backend,
       address: `http://localhost:${port}`,
       backendAddress: `http://127.0.0.1:${port + 1}`,
     };
@@ -33,19 +37,19 @@ export const test = base
     onCleanup(() => browser.close());
     return browser;
   })
-  /** What the page complained about. A test that provokes faults empties it at its end. */
-  .extend('complaints', (): string[] => [])
+  /** What the page complained about; a test that provokes faults says that they are expected. */
+  .extend('complaints', () => ({ lines: [] as string[], areExpected: false }))
   /** A phone that hasn't opened the app yet: `await page.goto('/')`. */
   .extend('page', async ({ servers, browser, complaints }, { onCleanup }): Promise<Page> => {
     const context = await browser.newContext({ ...phone, baseURL: servers.address });
     const page = await context.newPage();
-    page.on('pageerror', (error) => complaints.push(String(error.stack ?? error)));
+    page.on('pageerror', (error) => complaints.lines.push(String(error.stack ?? error)));
     page.on('console', (line) => {
-      if (line.type() === 'error') complaints.push(`${line.text()} ${line.location().url}`);
+      if (line.type() === 'error') complaints.lines.push(`${line.text()} ${line.location().url}`);
     });
     onCleanup(async () => {
       await context.close();
-      expect(complaints).toEqual([]);
+      if (!complaints.areExpected) expect(complaints.lines).toEqual([]);
     });
     return page;
   });

@@ -35,7 +35,7 @@ export function forward(
   const { requestHeaders = same, responseHeaders = same } = options;
   const upstream = open(to, {
     method: request.method,
-    headers: requestHeaders(withoutConnection(request.headers)),
+    headers: { ...requestHeaders(withoutConnection(request.headers)), 'x-forwarded-for': client(request) },
     agent: agents[to.protocol === 'https:' ? 'https:' : 'http:'],
   });
   upstream.on('response', (answer) => {
@@ -110,6 +110,11 @@ function open(to: URL, options: http.RequestOptions) {
     for (const event of ['connect', 'close']) socket.once(event, () => clearTimeout(timer));
   });
   return request;
+}
+
+/** Whom the request came from: the other server sees only this one. */
+function client({ headers, socket }: IncomingMessage) {
+  return [headers['x-forwarded-for'], socket.remoteAddress].filter(Boolean).join(', ');
 }
 
 function withoutConnection(headers: IncomingHttpHeaders) {

@@ -17,7 +17,8 @@ async function sources(host: FastifyInstance) {
   host.setNotFoundHandler((request, reply) => {
     reply.hijack();
     vite.middlewares(request.raw, reply.raw, async () => {
-      const page = withSettings(await readFile('app/index.html', 'utf8'), settings.shown);
+      const file = request.url.startsWith('/gallery') ? 'app/gallery/index.html' : 'app/index.html';
+      const page = withSettings(await readFile(file, 'utf8'), settings.shown);
       reply.raw.setHeader('content-type', 'text/html; charset=utf-8');
       reply.raw.end(await vite.transformIndexHtml(request.url, page));
     });

@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { readSettings } from '../host/settings';
-import { startServers } from './servers';
+import { startBackend, startHost } from './servers';
 
 const BUILT = 'dist/app/.vite/manifest.json';
 const SOURCES = ['app', 'package-lock.json', 'vite.config.ts', 'scripts/vite_app.ts'];
@@ -13,15 +13,16 @@ if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'i
   process.exit(1);
 
 const { port, tls } = readSettings();
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());
 try {
-  const servers = await startServers({ port, fromSources });
+  const servers = await Promise.all([startBackend({ port, fromSources }), startHost({ port, fromSources })]);
   console.log(`\nReady: ${tls ? 'https' : 'http'}://localhost:${port}\n`);
-  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, servers.stop);
-  await servers.ended;
+  await Promise.race(servers.map((server) => server.ended));
+  console.error('A server has ended.');
 } catch (error) {
   console.error(error instanceof Error ? error.message : error);
-  process.exitCode = 1;
 }
+process.exit(1);
 
 function isBuilt() {
   return existsSync(BUILT) && SOURCES.every((source) => changedAt(source) <= statSync(BUILT).mtimeMs);

@@ -1,7 +1,9 @@
-// Starts the host and the simulated backend as processes of their own.
-import { spawn, type ChildProcess } from 'node:child_process';
+// Starts the host and the simulated backend as processes of their own, which end with this one.
+import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
+
+const PATIENCE = 3_000;
 
 interface ServerOptions {
   /** The host's port; the backend takes the three that follow. */
@@ -11,58 +13,51 @@ interface ServerOptions {
   env?: Record<string, string>;
 }
 
-export async function startServers({ port, fromSources = false, env = {} }: ServerOptions) {
-  const all = {
-    ...process.env,
-    PORT: `${port}`,
-    PORT_BACKEND: `${port + 1}`,
-    PORT_RTMP: `${port + 2}`,
-    PORT_FLV: `${port + 3}`,
-    ...env,
-  };
-  const start = (file: string) => {
-    const args = fromSources ? ['node_modules/tsx/dist/cli.mjs', 'watch', file] : ['--import', 'tsx', file];
-    return spawn(process.execPath, args, { env: all, stdio: ['ignore', 'pipe', 'inherit'] });
-  };
-  const backend = start('backend/main.ts');
-  const host = start(fromSources ? 'scripts/dev_host.ts' : 'host/main.ts');
-  const processes = [backend, host];
-  const ended = Promise.all(processes.map(exit));
+export type Server = Awaited<ReturnType<typeof startServer>>;
+
+export function startHost(options: ServerOptions) {
+  return startServer(options.fromSources ? 'scripts/dev_host.ts' : 'host/main.ts', 'host ready', options);
+}
+
+export function startBackend(options: ServerOptions) {
+  return startServer('backend/main.ts', 'backend ready', options);
+}
+
+/** Resolves when the server says that it is ready. */
+async function startServer(file: string, sign: string, { port, fromSources = false, env }: ServerOptions) {
+  const args = fromSources ? ['node_modules/tsx/dist/cli.mjs', 'watch', file] : ['--import', 'tsx', file];
+  const child = spawn(process.execPath, args, {
+    env: {
+      ...process.env,
+      PORT: `${port}`,
+      PORT_BACKEND: `${port + 1}`,
+      PORT_RTMP: `${port + 2}`,
+      PORT_FLV: `${port + 3}`,
+      ...env,
+    },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  const ended = once(child, 'exit');
+  const endWithThis = () => child.kill();
+  process.once('exit', endWithThis);
+  ended.then(() => process.off('exit', endWithThis));
 
   const stop = async () => {
-    for (const process of processes) process.kill('SIGTERM');
-    const hard = setTimeout(() => processes.forEach((process) => process.kill('SIGKILL')), 3_000);
+    child.kill();
+    const hard = setTimeout(() => child.kill('SIGKILL'), PATIENCE);
     await ended;
     clearTimeout(hard);
   };
-  // None goes on without the other, nor without this process.
-  for (const process of processes) process.once('exit', stop);
-  process.once('exit', stop);
 
-  try {
-    await Promise.all([ready(backend, 'backend ready'), ready(host, 'host ready')]);
-  } catch (error) {
-    await stop();
-    throw error;
-  }
-  return { backend, host, ended, stop };
-}
-
-async function ready(process: ChildProcess, sign: string) {
-  if (!process.stdout) return;
-  const lines = createInterface({ input: process.stdout });
-  const ending = exit(process).then(() => {
-    throw new Error(`A server ended before it said "${sign}"`);
-  });
-  const saying = new Promise<void>((resolve) => {
-    lines.on('line', (line) => {
-      if (line.includes(sign)) resolve();
+  const ready = new Promise<void>((resolve) => {
+    createInterface({ input: child.stdout }).on('line', (line) => {
+      if (line === sign) resolve();
       else console.log(line);
     });
   });
-  await Promise.race([saying, ending]);
-}
-
-async function exit(process: ChildProcess) {
-  if (process.exitCode === null && process.signalCode === null) await once(process, 'exit');
+  const early = ended.then(() => {
+    throw new Error(`${file} ended before it was ready`);
+  });
+  await Promise.race([ready, early]);
+  return { stop, ended };
 }

@@ -1,0 +1,88 @@
+// What the app does as an installed app: it starts without a network, changes versions and shows notices.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { startHost } from '../scripts/servers';
+import { test } from './app';
+
+const SOON = { timeout: 10_000, interval: 200 };
+
+async function openKept(page: Page) {
+  await page.goto('/');
+  await expect.poll(() => workerState(page, 'active'), SOON).toBe('activated');
+}
+
+function workerState(page: Page, place: 'active' | 'waiting') {
+  return page.evaluate(
+    async (name) => (await navigator.serviceWorker.getRegistration())?.[name]?.state,
+    place,
+  );
+}
+
+test('starts without a network', async ({ page, complaints }) => {
+  complaints.areExpected = true;
+  await openKept(page);
+  await page.context().setOffline(true);
+  await page.reload();
+  await page.getByText('赛事', { exact: true }).first().waitFor();
+});
+
+test('a notice is shown, and a tap on it opens its room', async ({ page, servers }) => {
+  const context = page.context();
+  await context.grantPermissions(['notifications']);
+  await openKept(page);
+  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
+
+  const devtools = await context.newCDPSession(page);
+  const registrationId = new Promise<string>((resolve) => {
+    devtools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations }) => {
+      if (registrations[0]) resolve(registrations[0].registrationId);
+    });
+  });
+  await devtools.send('ServiceWorker.enable');
+  await devtools.send('ServiceWorker.deliverPushMessage', {
+    origin: servers.address,
+    registrationId: await registrationId,
+    data: JSON.stringify({ type: '1', id: room.id, title: '开播啦', content: '快来看球' }),
+  });
+  const shown = () =>
+    page.evaluate(async () => {
+      const registration = await navigator.serviceWorker.ready;
+      return (await registration.getNotifications()).map(({ title }) => title);
+    });
+  await expect.poll(shown).toEqual(['开播啦']);
+
+  const opened = page.waitForRequest((request) => request.url().endsWith(`/api/live?roomId=${room.id}`));
+  // The browser gives tests no way to tap a notice.
+  await context.serviceWorkers()[0].evaluate(`registration.getNotifications().then(([notification]) => {
+    dispatchEvent(new NotificationEvent('notificationclick', { notification }));
+  })`);
+  await opened;
+  await expect.poll(shown).toEqual([]);
+});
+
+test('a new version waits until the old one is closed', async ({ page, servers, complaints }) => {
+  complaints.areExpected = true;
+  await openKept(page);
+  await servers.host.stop();
+  const host = await startHost({ port: servers.port, env: { APP_NAME: '新球场' } });
+  try {
+    const context = page.context();
+    await page.reload();
+    expect(await page.title()).toBe('球场');
+    await expect.poll(() => workerState(page, 'waiting'), SOON).toBe('installed');
+    expect(await page.title()).toBe('球场');
+
+    await page.close();
+    await expect
+      .poll(async () => {
+        const next = await context.newPage();
+        await next.goto('/');
+        const title = await next.title();
+        await next.close();
+        return title;
+      }, SOON)
+      .toBe('新球场');
+  } finally {
+    await host.stop();
+  }
+});
