@@ -100,7 +100,7 @@ test('a value is handed back trimmed; blanks alone keep the dialog open', async 
 
 test('a tag is saved once, behind the others; a failure keeps the dialog and its text', async () => {
   const refreshTags = vi.fn();
-  let answer = (_: Outcome) => {};
+  let answer: (outcome: Outcome) => void = () => {};
   const put = vi.spyOn(DioManager.prototype, 'put').mockImplementation(() => ({
     settled: new Promise((resolve) => (answer = resolve)),
   }));

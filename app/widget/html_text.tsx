@@ -39,7 +39,7 @@ export function HtmlText({ html, className, onLink, onPicture }: Props) {
   return (
     <div
       className={clsx(
-        'wrap-anywhere [&_a]:text-gold [&_img]:mx-auto [&_img]:block [&_img]:max-w-full [&_li]:ml-20 [&_ol]:list-decimal [&_ul]:list-disc',
+        'wrap-anywhere [&_:is(h1,h2,h3,h4)]:font-semibold [&_a]:text-gold [&_img]:mx-auto [&_img]:block [&_img]:max-w-full [&_li]:ml-20 [&_ol]:list-decimal [&_ul]:list-disc',
         className,
       )}
       onClick={tap}

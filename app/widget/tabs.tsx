@@ -117,8 +117,10 @@ export function TabPager({ index, onSettle, children, className = 'min-h-0 grow'
         inView.every((each) => before.has(each)) ? before : new Set([...before, ...inView]),
       );
     };
-    carousel.on('select', settle).on('slidesInView', visit);
-    return () => void carousel.off('select', settle).off('slidesInView', visit);
+    // While it isn't laid out the carousel has no pages, and forgets where it was.
+    const stay = () => carousel.scrollTo(latest.current.index, true);
+    carousel.on('select', settle).on('slidesInView', visit).on('reInit', stay);
+    return () => void carousel.off('select', settle).off('slidesInView', visit).off('reInit', stay);
   }, [carousel]);
 
   useEffect(() => {

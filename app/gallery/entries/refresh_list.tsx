@@ -35,6 +35,7 @@ function makeList({
 
 function List({ columns, ...options }: Parameters<typeof makeList>[0] & { columns?: number }) {
   const [list] = useState(() => makeList(options));
+  const [times, setTimes] = useState(0);
   useEffect(() => void list.refresh(), [list]);
   return (
     <div className="h-360 border-y border-line bg-white">
@@ -42,7 +43,11 @@ function List({ columns, ...options }: Parameters<typeof makeList>[0] & { column
         list={list}
         columns={columns}
         lineClassName={columns ? 'gap-8 px-12 pb-8' : undefined}
-        header={<p className="p-12 text-12 text-mist">This scrolls along.</p>}
+        header={<p className="p-12 text-12 text-mist">Refreshed {times} times. This scrolls along.</p>}
+        onRefresh={async () => {
+          await list.refresh();
+          setTimes((before) => before + 1);
+        }}
       >
         {(row) =>
           columns ? (
@@ -60,6 +65,7 @@ export default {
   title: 'Refresh list, empty, loading',
   states: {
     '10,000 rows': () => <List total={10_000} pageSize={10_000} />,
+    '100 rows': () => <List total={100} pageSize={100} />,
     'Pages of 20': () => <List total={55} />,
     'Two columns': () => <List total={60} columns={2} />,
     'Nothing there': () => <List total={0} />,

@@ -1,0 +1,130 @@
+import { expect, test, vi } from 'vitest';
+import type { Answer } from '../http/ask';
+import { PagedList } from './paged_list';
+import { toasts } from './toast_util';
+
+interface Row {
+  id: number;
+  likes?: number;
+}
+
+const rows = (...ids: number[]): Answer<Row[]> => ({ ok: true, value: ids.map((id) => ({ id })) });
+const failure: Answer<Row[]> = { ok: false, message: '网络异常' };
+
+/** A list whose requests are answered by hand, in any order. */
+function setUp(pageSize?: number) {
+  const requests: {
+    page: number;
+    answer: (answer: Answer<Row[]>) => Promise<void>;
+    fail: (fault: Error) => void;
+  }[] = [];
+  const list = new PagedList<Row>({
+    id: (row) => row.id,
+    pageSize,
+    load: (page) =>
+      new Promise((resolve, reject) => {
+        const answer = async (value: Answer<Row[]>) => {
+          resolve(value);
+          await vi.waitFor(() => {});
+        };
+        requests.push({ page, answer, fail: reject });
+      }),
+  });
+  return {
+    list,
+    ids: () => list.rows.map(({ id }) => id),
+    pages: () => requests.map(({ page }) => page),
+    answer: (value: Answer<Row[]>, request = requests.length - 1) => requests[request]?.answer(value),
+    fail: (fault: Error) => requests.at(-1)?.fail(fault),
+  };
+}
+
+test('a page that failed is asked for again, and no row is lost or doubled', async () => {
+  const { list, ids, pages, answer } = setUp();
+  void list.refresh();
+  expect(list.isFirstLoad).toBe(true);
+  await answer(rows(1, 2));
+  void list.loadMore();
+  void list.loadMore();
+  await answer(failure);
+  expect(list).toMatchObject({ page: 1, failure: '网络异常', isLoading: false, hasMore: true });
+  expect(toasts.message).toBe('网络异常');
+  void list.retry();
+  expect(list.failure).toBe('');
+  await answer(rows(2, 3, 4));
+  expect(ids()).toEqual([1, 2, 3, 4]);
+  void list.loadMore();
+  await answer(rows());
+  expect(list.hasMore).toBe(false);
+  await list.loadMore();
+  expect(pages()).toEqual([1, 2, 2, 3]);
+});
+
+test('answers from before a refresh or a new keyword are dropped', async () => {
+  const { list, ids, answer } = setUp();
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.loadMore();
+  void list.refresh();
+  await answer(rows(3, 4), 1);
+  expect(ids()).toEqual([1, 2]);
+  expect(list.isRefreshing).toBe(true);
+  await answer(rows(5, 1));
+  expect(ids()).toEqual([5, 1]);
+  expect(list).toMatchObject({ page: 1, isRefreshing: false });
+  void list.refresh();
+  void list.restart();
+  expect(ids()).toEqual([]);
+  await answer(rows(6), 3);
+  expect(list.isFirstLoad).toBe(true);
+  await answer(rows(7));
+  expect(ids()).toEqual([7]);
+});
+
+test('a refresh that fails keeps the rows and the way to the next page', async () => {
+  const { list, ids, pages, answer, fail } = setUp(2);
+  void list.refresh();
+  await answer(rows(1, 2));
+  const refreshing = list.refresh();
+  const complaint = vi.spyOn(console, 'error').mockReturnValue();
+  fail(new Error('fault'));
+  await refreshing;
+  complaint.mockRestore();
+  expect(list).toMatchObject({ failure: '', isLoading: false, isRefreshing: false });
+  void list.loadMore();
+  await answer(rows(3));
+  expect(ids()).toEqual([1, 2, 3]);
+  expect(list.hasMore).toBe(false);
+  expect(pages()).toEqual([1, 1, 2]);
+});
+
+test('after a removal nothing is skipped, and what was removed stays away', async () => {
+  const { list, ids, pages, answer } = setUp(3);
+  void list.refresh();
+  await answer(rows(1, 2, 3));
+  void list.loadMore();
+  await answer(rows(4, 5, 6));
+  list.remove(2);
+  list.remove(99);
+  // The backend now has 1 3 4 | 5 6 7 | 8; another one hides the row only here.
+  void list.loadMore();
+  await answer(rows(2, 5, 6, 7));
+  expect(ids()).toEqual([1, 3, 4, 5, 6, 7]);
+  void list.loadMore();
+  await answer(rows(8));
+  expect(ids()).toEqual([1, 3, 4, 5, 6, 7, 8]);
+  expect(pages()).toEqual([1, 2, 2, 3]);
+});
+
+test('a list emptied by hand looks for more before it says that it is empty', async () => {
+  const { list, answer } = setUp(1);
+  void list.refresh();
+  await answer(rows(1));
+  list.remove(1);
+  expect(list.isEmpty).toBe(false);
+  await answer(rows());
+  expect(list.isEmpty).toBe(true);
+  list.prepend({ id: 1 });
+  expect(list.isEmpty).toBe(false);
+  expect(list.find(1)).toEqual({ id: 1 });
+});

@@ -1,0 +1,87 @@
+// The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
+import { makeAutoObservable, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { answer, askOne } from '../http/ask';
+import { DioManager } from '../http/dio_manager';
+import { ServiceUrl } from '../http/service_url';
+import { AnchorEntity } from '../model/anchor_entity';
+import { GameModel } from '../model/game_model';
+import { CustomRoute, pageStack } from '../routers/page_stack';
+import { GameDetailPage } from '../routers/pages';
+import { StartPage } from '../utils/start_live_room';
+import { TimeUtil } from '../utils/time_util';
+import { ToastUtil } from '../utils/toast_util';
+import { ViImage } from './net_image';
+
+export class GameBeginItemsBody {
+  /** Null until the first answer. */
+  gameList: GameModel[] | null = null;
+  private isOpeningRoom = false;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  async update(): Promise<void> {
+    const games = await answer(
+      DioManager.getInstance().get(ServiceUrl.GET_GAME_CURRENT),
+      GameModel.listFromJson,
+    );
+    if (games.ok) runInAction(() => (this.gameList = games.value));
+    else ToastUtil.show(games.message);
+  }
+
+  /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
+  async open(game: GameModel): Promise<void> {
+    const anchors = (game.football ?? game.basketball)?.anchors ?? [];
+    if (anchors.length === 0) pageStack.push(CustomRoute(GameDetailPage, { argument: game }));
+    const [anchor, ...others] = anchors;
+    if (!anchor || others.length > 0 || this.isOpeningRoom) return;
+    this.isOpeningRoom = true;
+    const room = await askOne(ServiceUrl.GET_LIVE, { roomId: anchor.userId }, AnchorEntity);
+    runInAction(() => (this.isOpeningRoom = false));
+    if (room.ok) StartPage.startLiveRoom(room.value);
+    else ToastUtil.show(room.message);
+  }
+}
+
+export const GameBeginItems = observer(function GameBeginItems({ body }: { body: GameBeginItemsBody }) {
+  if (!body.gameList) return null;
+  return (
+    <div className="no-scrollbar flex h-90 overflow-x-auto">
+      {body.gameList.map((game, index) => (
+        <Card key={index} game={game} open={body.open} />
+      ))}
+    </div>
+  );
+});
+
+const Card = observer(function Card({ game, open }: { game: GameModel; open: (game: GameModel) => void }) {
+  const match = game.football ?? game.basketball;
+  if (!match) return null;
+  return (
+    <button
+      className="mr-8 mb-8 flex h-82 w-160 shrink-0 flex-col rounded-4 border-[0.5px] border-black/3 bg-white text-left shadow-[1.5px_1.5px_7.5px_rgb(0_0_0/7%)]"
+      onClick={() => open(game)}
+    >
+      <span className="flex h-22 w-full items-center justify-between gap-8 px-8 text-10 text-slate">
+        <span className="truncate">{match.competitionName}</span>
+        <time className="shrink-0">{match.matchTime !== null && TimeUtil.formatUnix(match.matchTime)}</time>
+      </span>
+      <span className="flex w-full grow flex-col justify-center gap-6 border-t border-line px-8">
+        <Team logo={match.homeLogo} name={match.homeName} score={match.homeScore} />
+        <Team logo={match.awayLogo} name={match.awayName} score={match.awayScore} />
+      </span>
+    </button>
+  );
+});
+
+function Team({ logo, name, score }: { logo: string | null; name: string | null; score: number | null }) {
+  return (
+    <span className="flex items-center gap-6 text-12 leading-none text-[#1d2023]">
+      <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.32rem" />
+      <span className="grow truncate py-1">{name}</span>
+      {score ? <b className="font-normal">{score}</b> : <span className="text-[#bbc3cb]">-</span>}
+    </span>
+  );
+}

@@ -1,0 +1,85 @@
+// Pictures of the backend: a grey box until they are there, and one of the app's own if they never come.
+import { type CSSProperties, useState } from 'react';
+import { gold, picture } from '../utils/gold';
+
+type Progress = 'loading' | 'loaded' | 'failed';
+
+/** How far the loading of that address is, and what its `<img>` has to report. */
+function useProgress(address: string) {
+  const [latest, setLatest] = useState<{ address: string; progress: Progress }>();
+  const waiting = address ? 'loading' : 'failed';
+  return {
+    progress: latest?.address === address ? latest.progress : waiting,
+    reports: {
+      onLoad: () => setLatest({ address, progress: 'loaded' }),
+      onError: () => setLatest({ address, progress: 'failed' }),
+    },
+  };
+}
+
+interface Props {
+  /** Path or full address. */
+  src: string | null;
+  /** Shown in its place when it can't be loaded, by its name for `gold`; without one the box stays grey. */
+  fallback?: string;
+  alt?: string;
+  /** Size and shape; the picture covers it. */
+  className?: string;
+  style?: CSSProperties;
+}
+
+export function NetImage({ src, fallback, alt = '', className, style }: Props) {
+  const address = picture(src);
+  const { progress, reports } = useProgress(address);
+  const isLost = progress === 'failed';
+  return (
+    <img
+      // A new element for a new picture: the old one must not stay until the new one is there.
+      key={isLost ? 'fallback' : address}
+      src={isLost ? fallback && gold(fallback) : address}
+      alt={alt}
+      decoding="async"
+      className={className}
+      style={{
+        objectFit: 'cover',
+        background: progress === 'loaded' || (isLost && fallback) ? undefined : '#eee',
+        ...style,
+      }}
+      {...(isLost ? {} : reports)}
+    />
+  );
+}
+
+interface RoundProps {
+  url: string | null;
+  errorImagePath: string;
+  /** Logical pixels, or any other length of a style. */
+  size: number | string;
+}
+
+/** Team logos and portraits: round, with a sign of loading. */
+export function ViImage({ url, errorImagePath, size }: RoundProps) {
+  const address = picture(url);
+  const { progress, reports } = useProgress(address);
+  const ground = { loading: 'bg-[#eee]', loaded: '', failed: 'bg-[#aebbd9]' }[progress];
+  return (
+    <span
+      className={`relative inline-flex shrink-0 items-center justify-center overflow-hidden rounded-full ${ground}`}
+      style={{ width: size, height: size }}
+    >
+      {progress === 'loading' && (
+        <span className="flex size-20 animate-[spin_2s_linear_infinite] items-start justify-between text-[#e0e0e0]">
+          <i className="size-10 rounded-full bg-current" />
+          <i className="size-10 self-end rounded-full bg-current" />
+        </span>
+      )}
+      <img
+        key={progress === 'failed' ? 'fallback' : address}
+        src={progress === 'failed' ? gold(errorImagePath) : address}
+        alt=""
+        className="absolute inset-0 size-full object-cover"
+        {...(progress === 'failed' ? {} : reports)}
+      />
+    </span>
+  );
+}

@@ -1,0 +1,79 @@
+// The list that every tab scrolls, by finger and by keyboard, on the developers' gallery page.
+// oxlint-disable no-empty-pattern -- Vitest reads from the pattern what a fixture needs.
+import type { Page } from 'playwright-core';
+import { createServer } from 'vite';
+import { expect } from 'vitest';
+import { phone, test as base } from './app';
+
+const test = base
+  .extend('gallery', { scope: 'file' }, async ({}, { onCleanup }) => {
+    const vite = await createServer({ logLevel: 'error', server: { port: 0, hmr: false } });
+    await vite.listen();
+    onCleanup(() => vite.close());
+    return `${vite.resolvedUrls?.local[0]}gallery/#refresh_list`;
+  })
+  .extend('gallery_page', async ({ gallery, browser }, { onCleanup }) => {
+    const context = await browser.newContext(phone);
+    onCleanup(() => context.close());
+    const page = await context.newPage();
+    await page.goto(gallery);
+    return page;
+  });
+
+const state = (page: Page, name: string) =>
+  page.locator('section', { has: page.getByRole('heading', { name }) });
+
+/** From the middle of the list; playwright has no finger that moves. */
+async function drag(page: Page, list: ReturnType<typeof state>, distance: number) {
+  const box = await list.getByText('Row 1', { exact: true }).boundingBox();
+  if (!box) throw new Error('no row to draw');
+  const finger = await page.context().newCDPSession(page);
+  for (let step = 0; step <= 10; step++) {
+    await finger.send('Input.dispatchTouchEvent', {
+      type: step === 0 ? 'touchStart' : 'touchMove',
+      touchPoints: [{ x: 150, y: box.y + 10 + (distance * step) / 10 }],
+    });
+  }
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('10,000 rows hold about as many elements as 100, down to the last one', async ({
+  gallery_page: page,
+}) => {
+  const long = state(page, '10,000 rows');
+  const short = state(page, '100 rows');
+  await long.getByText('Row 5', { exact: true }).waitFor();
+  await short.getByText('Row 5', { exact: true }).waitFor();
+  expect(await long.locator('*').count()).toBeLessThanOrEqual(1.2 * (await short.locator('*').count()));
+  await long.getByText('Row 1', { exact: true }).click();
+  await expect
+    .poll(async () => {
+      await page.keyboard.press('End');
+      return long.getByText('Row 10000', { exact: true }).count();
+    })
+    .toBe(1);
+});
+
+test('a pull refreshes, a short one does not', async ({ gallery_page: page }) => {
+  const list = state(page, '10,000 rows');
+  await list.getByText('Row 1', { exact: true }).waitFor();
+  await drag(page, list, 60);
+  await page.waitForTimeout(1000);
+  expect(await list.getByText('Refreshed 0 times').count()).toBe(1);
+  await drag(page, list, 200);
+  await list.getByText('Refreshed 1 times').waitFor();
+});
+
+test('the keyboard refreshes, and a failed page comes at another try', async ({ gallery_page: page }) => {
+  const list = state(page, '10,000 rows');
+  await list.getByText('Row 1', { exact: true }).waitFor();
+  await list.getByRole('button', { name: '刷新' }).focus();
+  await page.keyboard.press('Enter');
+  await list.getByText('Refreshed 1 times').waitFor();
+
+  const failing = state(page, 'Fails two times of three');
+  const retry = failing.getByRole('button', { name: '重试' });
+  await retry.click();
+  await retry.click();
+  await failing.getByText('Row 1', { exact: true }).waitFor();
+});
