@@ -17,16 +17,20 @@ export const phone: BrowserContextOptions = {
 export const test = base
   .extend('servers', { scope: 'file' }, async ({}, { onCleanup }) => {
     const port = await freePorts(4);
-    const [backend, host] = await Promise.all([startBackend({ port }), startHost({ port })]);
+    const start = (env = {}) => startHost({ port, env });
+    let [backend, host] = await Promise.all([startBackend({ port }), start()]);
     onCleanup(async () => {
       await Promise.all([backend.stop(), host.stop()]);
     });
     return {
-      port,
-      host,
-      backend,
       address: `http://localhost:${port}`,
       backendAddress: `http://127.0.0.1:${port + 1}`,
+      stopBackend: backend.stop,
+      /** With other settings. */
+      restartHost: async (env: Record<string, string>) => {
+        await host.stop();
+        host = await start(env);
+      },
     };
   })
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {

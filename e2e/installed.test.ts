@@ -1,7 +1,6 @@
 // What the app does as an installed app: it starts without a network, changes versions and shows notices.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { startHost } from '../scripts/servers';
 import { test } from './app';
 
 const SOON = { timeout: 10_000, interval: 200 };
@@ -63,26 +62,30 @@ test('a notice is shown, and a tap on it opens its room', async ({ page, servers
 test('a new version waits until the old one is closed', async ({ page, servers, complaints }) => {
   complaints.areExpected = true;
   await openKept(page);
-  await servers.host.stop();
-  const host = await startHost({ port: servers.port, env: { APP_NAME: '新球场' } });
-  try {
-    const context = page.context();
-    await page.reload();
-    expect(await page.title()).toBe('球场');
-    await expect.poll(() => workerState(page, 'waiting'), SOON).toBe('installed');
-    expect(await page.title()).toBe('球场');
+  await servers.restartHost({ APP_NAME: '新球场' });
+  await page.reload();
+  await expect.poll(() => workerState(page, 'waiting'), SOON).toBe('installed');
+  await page.reload();
+  expect(await page.title()).toBe('球场');
 
-    await page.close();
-    await expect
-      .poll(async () => {
-        const next = await context.newPage();
-        await next.goto('/');
-        const title = await next.title();
-        await next.close();
-        return title;
-      }, SOON)
-      .toBe('新球场');
-  } finally {
-    await host.stop();
-  }
+  const context = page.context();
+  await page.close();
+  const reopened = async () => {
+    const next = await context.newPage();
+    await next.goto('/');
+    const title = await next.title();
+    await next.close();
+    return title;
+  };
+  await expect.poll(reopened, SOON).toBe('新球场');
+});
+
+test('a new version starts at once when the user wants it', async ({ page, servers, complaints }) => {
+  complaints.areExpected = true;
+  await openKept(page);
+  await servers.restartHost({ APP_NAME: '更新的球场' });
+  await fetch(`${servers.backendAddress}/switch/release?version=2`);
+  await page.reload();
+  await page.getByRole('button', { name: '立即更新' }).click();
+  await expect.poll(() => page.title(), SOON).toBe('更新的球场');
 });
