@@ -1,11 +1,16 @@
 // Shows a live FLV stream in a <video>.
 import type Mpegts from 'mpegts.js';
+import { reach } from './relay';
 import type { Screen, ScreenEvents } from './live_player';
 
 let loading: Promise<typeof Mpegts> | null = null;
 
 function loadLibrary(): Promise<typeof Mpegts> {
-  loading ??= import('mpegts.js').then(({ default: mpegts }) => mpegts);
+  loading ??= import('mpegts.js').then(({ default: mpegts }) => {
+    // What goes wrong is mended by the live player.
+    mpegts.LoggingControl.enableAll = false;
+    return mpegts;
+  });
   loading.catch(() => (loading = null));
   return loading;
 }
@@ -75,7 +80,7 @@ export class FlvScreen implements Screen {
       events.onFailure();
       return;
     }
-    const player = mpegts.createPlayer({ type: 'flv', isLive: true, url: address }, LIVE);
+    const player = mpegts.createPlayer({ type: 'flv', isLive: true, url: reach(address) }, LIVE);
     this.player = player;
     player.on(mpegts.Events.ERROR, () => serial === this.serial && events.onFailure());
     player.attachMediaElement(this.video);

@@ -124,7 +124,7 @@ export function UserBadge({ message: { userGrade } }: { message: RoomMessage }) 
   if (userGrade === null) return null;
   return (
     <span
-      className="inline-flex h-16 w-40 items-center justify-center bg-size-[100%_100%] align-[-3px] text-10 leading-none font-semibold text-white text-shadow-none"
+      className="inline-flex h-16 w-40 items-center justify-center bg-size-[100%_100%] align-middle text-10 leading-none font-semibold text-white text-shadow-none"
       style={{ backgroundImage: `url(${picture(`images/userLevel/${userGrade}.png`)})` }}
     >
       LV.{userGrade}
@@ -135,7 +135,7 @@ export function UserBadge({ message: { userGrade } }: { message: RoomMessage }) 
 function AnchorBadge({ message: { anchorGrade } }: { message: RoomMessage }) {
   return (
     <span
-      className="inline-flex h-18 w-38 items-center justify-end bg-size-[100%_100%] align-[-4px] text-10 leading-none text-white text-shadow-none"
+      className="inline-flex h-18 w-38 items-center justify-end bg-size-[100%_100%] align-middle text-10 leading-none text-white text-shadow-none"
       style={{ backgroundImage: `url(${picture(`images/anchorLevel/${anchorGrade ?? 1}.png`)})` }}
     >
       <span className="w-25 text-center">{anchorGrade}</span>

@@ -22,14 +22,11 @@ export const LivingRoomVerticalPage = observer(function LivingRoomVerticalPage(p
       <div className={clsx(!live.isOn && 'invisible')}>
         <RoomVideo player={session.player} fit="height" />
       </div>
-      {live.isPause && (
-        <p className="absolute inset-x-0 top-180 text-center text-14 font-semibold text-white">
-          直播暂停中~主播正在赶来的路上
-        </p>
+      {!anchorEntity.playState && !live.isPause ? (
+        <OffAirScreen session={session} />
+      ) : (
+        !session.isFullScreen && <Overlay session={session} />
       )}
-      {anchorEntity.playState
-        ? !session.isFullScreen && <Overlay session={session} />
-        : !live.isPause && <OffAirScreen session={session} />}
     </div>
   );
 });
@@ -48,6 +45,11 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
     >
       <RoomTitle session={session} />
       {name && <p className="truncate px-12 pb-6 text-14 text-white text-shadow-md">{name}</p>}
+      {session.live.isPause && (
+        <p className="pt-60 pb-40 text-center text-14 font-semibold text-white">
+          直播暂停中~主播正在赶来的路上
+        </p>
+      )}
       <RoomChatList session={session} isOverVideo />
       <div className="relative">
         <div className="absolute right-12 bottom-full mb-6 flex items-center gap-12">

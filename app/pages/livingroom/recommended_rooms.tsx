@@ -1,4 +1,5 @@
 // Other rooms, offered while the opened one is off the air.
+import { observer } from 'mobx-react-lite';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { gold, picture } from '../../utils/gold';
 import type { RoomSession } from './room_session';
@@ -9,7 +10,7 @@ interface Props {
   coverClass: string;
 }
 
-export function RecommendedRooms({ session, coverClass }: Props) {
+export const RecommendedRooms = observer(function RecommendedRooms({ session, coverClass }: Props) {
   return (
     <div className="no-scrollbar flex w-full gap-6 overflow-x-auto px-12" data-swiped>
       {session.recommendRooms.map((room) => (
@@ -17,7 +18,7 @@ export function RecommendedRooms({ session, coverClass }: Props) {
       ))}
     </div>
   );
-}
+});
 
 function RoomCard(props: { room: AnchorEntity; coverClass: string; open: () => void }) {
   const { room, coverClass, open } = props;

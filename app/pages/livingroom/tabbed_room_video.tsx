@@ -36,9 +36,11 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
       {cover.showCover && !(isWatching && player.isStarting) && !session.isFullScreen && (
         <Controls session={session} cover={cover} isWatching={isWatching} />
       )}
-      <div className="absolute bottom-10 left-10">
-        <SoundButton player={player} />
-      </div>
+      {isWatching && (
+        <div className="absolute bottom-10 left-10">
+          <SoundButton player={player} />
+        </div>
+      )}
     </div>
   );
 });
@@ -129,7 +131,7 @@ function cast(session: RoomSession): void {
 }
 
 const Middle = ({ children }: { children: ReactNode }) => (
-  <div className="absolute inset-0 flex flex-col items-center justify-center gap-10 pt-24">{children}</div>
+  <div className="absolute inset-0 flex flex-col items-center justify-center gap-6 pt-8">{children}</div>
 );
 
 const CastingView = observer(function CastingView({ session, cover }: Props) {
