@@ -26,7 +26,5 @@ function maskedText(text: string): string {
 
 export function debugLog(label: string, value?: unknown): void {
   if (!import.meta.env.DEV) return;
-  console.debug(label, value === undefined ? '' : masked(value));
+  console.debug(maskedText(label), value === undefined ? '' : masked(value));
 }
-
-export const forTest = { masked };

@@ -1,0 +1,191 @@
+// The request manager against a real server: what each kind of answer means to the caller and to the session.
+import { once } from 'node:events';
+import { type IncomingMessage, type ServerResponse, createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { OnRefreshLoginStatusEvent } from '../eventbus/events';
+import { UserInfo } from '../model/user_info';
+import { HotEventBusUtils } from '../utils/event_bus_util';
+import { SpUtil } from '../utils/sp_util';
+import { UserInfoUtil } from '../utils/user_info_util';
+import { DioManager, NETWORK_ERROR } from './dio_manager';
+
+vi.mock('../utils/debug_log');
+
+const JSON_TYPE = 'application/json; charset=utf-8';
+const FROZEN = '您的账号已被冻结，请联系工作人员进行解封';
+
+interface Received {
+  line: string;
+  headers: IncomingMessage['headers'];
+  body: string;
+}
+
+let received: Received[];
+let respond: (response: ServerResponse, line: string) => void;
+const server = createServer(async (request, response) => {
+  let body = '';
+  for await (const part of request) body += String(part);
+  const line = `${request.method} ${request.url}`;
+  received.push({ line, headers: request.headers, body });
+  respond(response, line);
+});
+let address: string;
+const fetchOf = globalThis.fetch;
+
+beforeAll(async () => {
+  server.listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  // The app's own addresses are relative, which only a page can resolve.
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) => fetchOf(new URL(url, address), init));
+  await SpUtil.getInstance();
+});
+afterAll(() => void server.close());
+
+const loginEvents: OnRefreshLoginStatusEvent[] = [];
+HotEventBusUtils.on(OnRefreshLoginStatusEvent, (event) => loginEvents.push(event));
+
+beforeEach(() => {
+  received = [];
+  loginEvents.length = 0;
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+});
+
+const answer = (status: number, body: string, type = JSON_TYPE) => {
+  respond = (response) => response.writeHead(status, { 'content-type': type }).end(body);
+};
+
+/** Everything that a request led to. */
+async function outcomeOf(method: 'get' | 'postMap') {
+  const calls: [string, string | null][] = [];
+  const request = DioManager.getInstance()[method](
+    '/api/x',
+    undefined,
+    (text) => calls.push(['success', text]),
+    (message) => calls.push(['error', message]),
+  );
+  const { ok } = await request.settled;
+  return { ok, calls, events: loginEvents.length, user: UserInfoUtil.getUserId() };
+}
+
+const succeeds = (text: string | null) => ({ ok: true, calls: [['success', text]], events: 0, user: 'ann' });
+const fails = (message: string) => ({ ok: false, calls: [['error', message]], events: 0, user: 'ann' });
+const silent = { ok: false, calls: [], events: 0, user: 'ann' };
+
+test.each([
+  ['an object', 200, '{ "a": [1, "二"] }', succeeds('{"a":[1,"二"]}')],
+  ['a text', 200, '"{\\"a\\":1}"', succeeds('"{\\"a\\":1}"')],
+  ['null', 200, 'null', succeeds(null)],
+  ['nothing', 200, '', succeeds('""')],
+  ['malformed JSON', 200, '{"a":', silent],
+  ['400', 400, '{"message":"余额不足"}', fails('余额不足')],
+  ['400 without a reason', 400, '<html>', silent],
+  ['401', 401, '', { ...fails('请先登录'), events: 1 }],
+  ['420', 420, '', silent],
+  ['423', 423, '', { ...fails(FROZEN), events: 1, user: '' }],
+  ['404', 404, '{"message":"no"}', fails('Http status error [404]')],
+  ['500', 500, '', fails('Http status error [500]')],
+  ['502', 502, '', fails('服务器异常，请稍后再试')],
+])('%s', async (_, status, body, expected) => {
+  answer(status, body);
+  expect(await outcomeOf('get')).toEqual(expected);
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  loginEvents.length = 0;
+  expect(await outcomeOf('postMap')).toEqual(expected);
+});
+
+test.each([
+  [201, '{"code":"01009"}', fails('手机号不存在！')],
+  [201, '{"code":"99999"}', fails('')],
+  [201, 'created', silent],
+  [204, '', silent],
+  [304, '', silent],
+])('%i with "%s" is no success: GET names the reason by its code, others have one text', async (...row) => {
+  const [status, body, expected] = row;
+  answer(status, body);
+  expect(await outcomeOf('get')).toEqual(expected);
+  expect(await outcomeOf('postMap')).toEqual(fails('请求失败，请重试！'));
+});
+
+test('a text that isn’t JSON arrives as a JSON text', async () => {
+  answer(200, '第一行\n"二"', 'text/plain');
+  expect(await outcomeOf('get')).toEqual(succeeds('"第一行\\n\\"二\\""'));
+});
+
+test('without a server, or when the connection breaks, the network is to blame', async () => {
+  respond = (response) => response.destroy();
+  expect(await outcomeOf('get')).toEqual(fails(NETWORK_ERROR));
+  const calls: string[] = [];
+  const request = DioManager.getInstance().get('http://127.0.0.1:1/', undefined, undefined, (message) =>
+    calls.push(message),
+  );
+  await request.settled;
+  expect(calls).toEqual([NETWORK_ERROR]);
+});
+
+test('a callback that throws ends its own request only', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  answer(200, '1');
+  const request = DioManager.getInstance().get('/api/x', undefined, () => {
+    throw new Error('fault of a page');
+  });
+  await request.settled;
+  expect(log).toHaveBeenCalledOnce();
+  expect(await outcomeOf('get')).toEqual(succeeds('1'));
+});
+
+test('what is sent', async () => {
+  answer(200, 'null');
+  const manager = DioManager.getInstance();
+  await manager.get('/api/dict?key=ios', { name: '足球 &', off: false, absent: null, missing: undefined })
+    .settled;
+  await manager.postMap('/api/a', {}).settled;
+  await manager.put('/api/a', {}).settled;
+  await manager.delete('/api/a', { ids: [1] }).settled;
+  const form = new FormData();
+  form.set('file', new Blob(['content']), 'a.txt');
+  await manager.fileMap('/api/upload', form).settled;
+
+  expect(received.slice(0, 4).map(({ line, body }) => [line, body])).toEqual([
+    ['GET /api/dict?key=ios&name=%E8%B6%B3%E7%90%83+%26&off=false', ''],
+    ['POST /api/a', '{}'],
+    ['PUT /api/a', ''],
+    ['DELETE /api/a', '{"ids":[1]}'],
+  ]);
+  expect(received[4]?.headers['content-type']).toMatch(/^multipart\/form-data; boundary/);
+  expect(received[4]?.body).toContain('content');
+  for (const { headers } of received) {
+    expect(headers).toMatchObject({ authorization: 'token-ann', 'x-client-platform': 'Android' });
+  }
+});
+
+test.each([401, 423])('a late %i for who has signed out leaves the next user in', async (status) => {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => (release = resolve));
+  const arrived = new Promise<void>((resolve) => {
+    respond = async (response) => {
+      resolve();
+      await held;
+      response.writeHead(status).end();
+    };
+  });
+  const outcome = outcomeOf('get');
+  await arrived;
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'bob', token: 'token-bob' }));
+  release();
+  expect(await outcome).toMatchObject({ ok: false, events: 0, user: 'bob' });
+  expect(UserInfoUtil.getUserToken()).toBe('token-bob');
+});
+
+test('signing out tells the backend with the old token, whose refusal then means nothing', async () => {
+  answer(423, '');
+  UserInfoUtil.doLogout();
+  UserInfoUtil.exitLogin();
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  await vi.waitFor(() => expect(received).toHaveLength(2));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  const sent = ['GET /api/user/logout', 'token-ann'];
+  expect(received.map(({ line, headers }) => [line, headers.authorization])).toEqual([sent, sent]);
+  expect([loginEvents, UserInfoUtil.getUserId()]).toEqual([[], 'ann']);
+});

@@ -1,0 +1,200 @@
+// @vitest-environment jsdom
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Constant } from '../constant/constant';
+import {
+  OnRefreshFollowStatusEvent,
+  OnRefreshLoginStatusEvent,
+  OnRefreshReddotEvent,
+  OnRefreshScrollEvent,
+  OnRefreshTaskEvent,
+  OnRefreshVideoStopEvent,
+  OnSwitchHomeTabEvent,
+} from '../eventbus/events';
+import { type Reply, send } from '../http/transport';
+import { VerisonInfo } from '../model/config';
+import { UserInfo } from '../model/user_info';
+import type { PushMessage } from '../platform/push_notice';
+import { pageStack } from '../routers/page_stack';
+import { LivingRoomWithProphesyPage, LoginPage, MyTaskPage } from '../routers/pages';
+import { HotEventBusUtils } from '../utils/event_bus_util';
+import { KeySingle } from '../utils/key_single';
+import { SpUtil } from '../utils/sp_util';
+import { toasts } from '../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../utils/user_info_util';
+import { UpdateDialog } from '../widget/update_dialog';
+import { IndexPageState } from './index_page';
+
+vi.mock('../http/transport');
+vi.mock('../utils/debug_log');
+let notify: (message: PushMessage) => void;
+vi.mock('../platform/push', () => ({
+  registerPush(handler: (message: PushMessage) => void) {
+    notify = handler;
+    return () => {};
+  },
+}));
+
+const reply = (status: number, body: unknown): Reply => ({
+  status,
+  contentType: 'application/json',
+  body: new Response(JSON.stringify(body)) as unknown as Blob,
+});
+
+/** Names of the events fired, in order. */
+const fired: string[] = [];
+for (const kind of [
+  OnRefreshFollowStatusEvent,
+  OnRefreshLoginStatusEvent,
+  OnRefreshScrollEvent,
+  OnRefreshVideoStopEvent,
+]) {
+  HotEventBusUtils.on<object>(kind, (event) => fired.push(event.constructor.name));
+}
+
+let page: IndexPageState;
+const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
+const opened = () => pageStack.entries.map(({ route }) => route.element.type);
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: new Date('2024-05-01T12:00:00') });
+  localStorage.clear();
+  await SpUtil.getInstance();
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  vi.mocked(send).mockImplementation(async ({ url }) => {
+    if (url.startsWith('/api/live?')) return reply(200, { id: '9', layout: 1 });
+    return reply(200, url.includes('prophesy') ? '{"minWager":20}' : null);
+  });
+  page = new IndexPageState();
+  page.initState();
+  await wait();
+  fired.length = 0;
+});
+afterEach(() => {
+  page.dispose();
+  runInAction(() => {
+    pageStack.entries.clear();
+    Constant.openLogin = false;
+    toasts.hide();
+  });
+  KeySingle.instance.newsRecommendKey.currentState = null;
+  vi.useRealTimers();
+});
+
+test.each([
+  ['05:59', true],
+  ['06:00', false],
+  ['18:59', false],
+  ['19:00', true],
+])('at %s the night flag is %s', (time, isNight) => {
+  vi.setSystemTime(new Date(`2024-05-01T${time}:00`));
+  const other = new IndexPageState();
+  other.initState();
+  expect(SpUtil.getBool('isBlack')).toBe(isNight);
+  other.dispose();
+});
+
+test('a new tab stops the videos; the one that shows already does nothing', async () => {
+  page.tapTab(0);
+  await wait();
+  expect(fired).toEqual([]);
+  page.tapTab(1);
+  page.tapTab(2);
+  await wait();
+  expect(fired).toEqual(['OnRefreshScrollEvent', 'OnRefreshVideoStopEvent', 'OnRefreshVideoStopEvent']);
+  HotEventBusUtils.fire(new OnSwitchHomeTabEvent(4));
+  await wait();
+  expect([page.tab, fired.at(-1)]).toEqual([4, 'OnRefreshFollowStatusEvent']);
+});
+
+test('messages need a signed-in user', () => {
+  UserInfoUtil.exitLogin();
+  page.tapTab(3);
+  expect([page.tab, opened()]).toEqual([0, [LoginPage]]);
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 't' }));
+  page.tapTab(3);
+  expect(page.tab).toBe(3);
+});
+
+test('the recommended news load once, at the first showing of their tab, however it is reached', async () => {
+  const news = { typeId: 0, getData: vi.fn(), getBannerList: vi.fn() };
+  KeySingle.instance.newsRecommendKey.currentState = news;
+  HotEventBusUtils.fire(new OnSwitchHomeTabEvent(2));
+  await wait();
+  page.tapTab(1);
+  page.tapTab(2);
+  KeySingle.instance.indexPageKey.currentState?.changePage();
+  expect([news.getData.mock.calls.length, news.getBannerList.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('a second press of Back within 2 s leaves the app', async () => {
+  expect(page.pressBack()).toBe(true);
+  expect(toasts.message).toBe('再按一次退出应用');
+  await wait(2001);
+  expect(page.pressBack()).toBe(true);
+  await wait(2000);
+  expect(page.pressBack()).toBe(false);
+});
+
+test('the banner of a finished task lasts 3 s from the latest one, and leads to the tasks', async () => {
+  HotEventBusUtils.fire(new OnRefreshTaskEvent(401));
+  await wait(2000);
+  HotEventBusUtils.fire(new OnRefreshTaskEvent(402));
+  await wait(2000);
+  expect(page.finishedTask).toBe('打赏钻石礼物');
+  await wait(1000);
+  expect(page.finishedTask).toBe('');
+  HotEventBusUtils.fire(new OnRefreshTaskEvent(400));
+  await wait();
+  page.openTasks();
+  expect([page.finishedTask, opened()]).toEqual(['', [MyTaskPage]]);
+});
+
+test('the red dot needs unread messages and a user', async () => {
+  SpUtil.putInt('showReddot', 1);
+  HotEventBusUtils.fire(new OnRefreshReddotEvent());
+  await wait();
+  expect(page.showsReddot).toBe(true);
+  UserInfoUtil.exitLogin();
+  expect(page.showsReddot).toBe(false);
+});
+
+test.each([
+  [1, []],
+  [2, [UpdateDialog]],
+])('release %i is offered only to an older build', async (version, expected) => {
+  SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create({ version })));
+  await wait(1000);
+  expect(opened()).toEqual(expected);
+});
+
+test('a tapped notice opens its room; one that only arrives doesn’t', async () => {
+  notify({ type: '1', id: '9', tapped: false });
+  await wait();
+  expect(opened()).toEqual([]);
+  notify({ type: '1', id: '9', tapped: true });
+  await wait();
+  expect(opened()).toEqual([LivingRoomWithProphesyPage]);
+
+  vi.mocked(send).mockResolvedValue(reply(400, { message: '直播间不存在' }));
+  notify({ type: '1', id: '10', tapped: true });
+  await wait();
+  expect([opened().length, toasts.message]).toEqual([1, '直播间不存在']);
+});
+
+test('a sign-in elsewhere signs out this user only', async () => {
+  notify({ type: '2', userId: 'bob', tapped: false });
+  await wait();
+  expect([signedIn.id, fired]).toEqual(['ann', []]);
+  notify({ type: '2', userId: 'ann', tapped: false });
+  await wait();
+  expect([signedIn.id, fired, toasts.message]).toEqual([
+    '',
+    ['OnRefreshLoginStatusEvent'],
+    '您的帐号在其它设备登录',
+  ]);
+});
+
+test('the smallest stake is taken from the configuration', () => {
+  expect(Constant.minWager).toBe(20);
+});

@@ -1,0 +1,127 @@
+// @vitest-environment jsdom
+// The start: whatever the configuration does, exactly one index page opens, and late values still count.
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Constant } from '../constant/constant';
+import { type Reply, send } from '../http/transport';
+import { SpUtil } from '../utils/sp_util';
+import { SplashPageState } from './splash_page';
+
+vi.mock('../http/transport');
+vi.mock('../utils/debug_log');
+
+const CONFIG = {
+  anchorGrade: [{ grade: 1, name: '新秀', exp: 0, explain: '' }],
+  roomType: [{ id: 1, name: '足球', state: true, order: 1 }],
+  newsType: [],
+  shortVideoType: [{ id: 3, name: '集锦', state: true, order: 1 }],
+  url: { imgUrl: 'https://pictures.test/', chatUrl: 'wss://chat.test' },
+  version: { version: 7, title: '新版' },
+};
+const withoutLists = { url: CONFIG.url, version: CONFIG.version };
+const withoutVersion = { ...CONFIG, version: undefined };
+
+const reply = (body: unknown, status = 200): Reply => ({
+  status,
+  contentType: 'application/json',
+  body: new Response(typeof body === 'string' ? body : JSON.stringify(body)) as unknown as Blob,
+});
+
+let asked: string[];
+/** Answers requests whose address contains the key; all others stay open. */
+function answer(answers: Record<string, { after: number; reply: Reply | null }>) {
+  asked = [];
+  vi.mocked(send).mockImplementation(({ url }) => {
+    asked.push(url.replace('/api/', ''));
+    const found = Object.entries(answers).find(([path]) => url === `/api/${path}`)?.[1];
+    return new Promise((resolve) => found && setTimeout(() => resolve(found.reply), found.after));
+  });
+}
+
+const openIndex = vi.fn();
+let page: SplashPageState;
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  localStorage.clear();
+  await SpUtil.getInstance();
+  SpUtil.putBool('firstOpen', false);
+  runInAction(() => {
+    Constant.chatUrl = '';
+    Constant.videoType = null;
+  });
+  openIndex.mockReset();
+  page = new SplashPageState(openIndex);
+  // React takes the page away a little after the index page took its place.
+  openIndex.mockImplementation(() => setTimeout(() => page.dispose(), 10));
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+const opened = async (seconds: number) => {
+  await vi.advanceTimersByTimeAsync(seconds * 1000);
+  return openIndex.mock.calls.length;
+};
+const release = () => SpUtil.getObject('verisonInfo')?.version;
+
+test.each([
+  ['at 1 s', { after: 1000, reply: reply(CONFIG) }, 1.1, 7],
+  ['at 6 s', { after: 6000, reply: reply(CONFIG) }, 5, 7],
+  ['never', null, 5, null],
+  ['with a refusal', { after: 1000, reply: reply({ message: '维护中' }, 400) }, 1.1, null],
+  ['without a connection', { after: 1000, reply: null }, 1.1, null],
+  ['with a silent refusal', { after: 1000, reply: reply('', 420) }, 5, null],
+  ['malformed', { after: 1000, reply: reply('{"anchorGrade"') }, 5, null],
+  ['without its lists', { after: 1000, reply: reply(withoutLists) }, 5, null],
+  ['without a release', { after: 1000, reply: reply(withoutVersion) }, 5, null],
+])('configuration %s: one index page', async (_, config, opensAfter, version) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  answer(config ? { config } : {});
+  page.initState();
+  expect(await opened(opensAfter - 0.2)).toBe(0);
+  expect(await opened(0.2)).toBe(1);
+  expect(await opened(20)).toBe(1);
+  expect(release()).toBe(version);
+});
+
+test('a configuration that comes with the last moment of patience opens no second index page', async () => {
+  answer({ config: { after: 4995, reply: reply(CONFIG) } });
+  page.initState();
+  expect(await opened(10)).toBe(1);
+});
+
+test('the configuration is stored, however late', async () => {
+  answer({ config: { after: 9000, reply: reply(CONFIG) } });
+  page.initState();
+  await opened(10);
+  expect([Constant.chatUrl, Constant.pictureUrl]).toEqual(['wss://chat.test', 'https://pictures.test/']);
+  expect(SpUtil.getObjectList('glVideoType')?.map(({ name }) => name)).toEqual(['推荐', '集锦']);
+  expect(SpUtil.getObjectList('userGrade')).toEqual([]);
+});
+
+test('the first launch asks for the configuration after 2 s, later ones at once', async () => {
+  SpUtil.putBool('firstOpen', true);
+  answer({});
+  page.initState();
+  await opened(1.9);
+  expect(asked).not.toContain('config');
+  await opened(0.2);
+  expect(asked).toContain('config');
+  answer({});
+  new SplashPageState(openIndex).initState();
+  await opened(0);
+  expect(asked).toContain('config');
+});
+
+test('video categories and settings are read whichever way they are wrapped', async () => {
+  const types = [{ id: 1, name: '足球' }];
+  answer({
+    'config/dict?key=storyType': { after: 10, reply: reply(JSON.stringify(JSON.stringify(types))) },
+    'config/dict?key=videoConfig': { after: 10, reply: reply(JSON.stringify({ shortNumber: 5 })) },
+  });
+  page.initState();
+  await opened(1);
+  expect([Constant.videoType, Constant.videoConfig]).toEqual([types, { shortNumber: 5 }]);
+});
