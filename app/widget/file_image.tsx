@@ -1,6 +1,7 @@
 // Pictures from the app's own files.
 import { useEffect, useState } from 'react';
 import { files } from '../platform/files';
+import { picture } from '../utils/gold';
 
 interface Found {
   path: string;
@@ -34,7 +35,7 @@ export function usePictureAddress(path: string): string {
     return () => URL.revokeObjectURL(address);
   }, [found]);
 
-  if (isRemote) return path;
+  if (isRemote) return picture(path);
   if (found?.path !== path) return '';
   return found.file ? fileAddress : path;
 }

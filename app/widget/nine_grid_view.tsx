@@ -1,6 +1,7 @@
 // One picture made of the pictures of a group's members.
 import { clsx } from 'clsx';
 import type { CSSProperties, ReactNode } from 'react';
+import { NetImage } from './net_image';
 import { type NineGridType, nineGrid } from './nine_grid_layout';
 
 interface Props {
@@ -36,7 +37,9 @@ export function NineGridView({ type, width, height, space = 1, itemCount, itemBu
 export const NineGridUtils = {
   /** A member's picture by its address, or by its name among the app's pictures. */
   getWidget(text: string): ReactNode {
-    const address = text.startsWith('http') || text.startsWith('/') ? text : `/assets/images/${text}.png`;
-    return <img src={address} alt="" className="size-full object-cover" />;
+    if (!text.startsWith('http')) {
+      return <img src={`/assets/images/${text}.png`} alt="" className="size-full object-cover" />;
+    }
+    return <NetImage src={text} fallback="personal_center/origin_profile" className="size-full" />;
   },
 };
