@@ -18,8 +18,11 @@ const { gold, white } = colour;
 
 const lights = (width: number, y: number, size: number) =>
   floodlight(width * 0.1, y, size) + floodlight(width * 0.9, y, size);
-const night = (width: number, height: number, look: Ground, horizon?: number) =>
-  stadium(width, height, look, horizon) + lights(width, height * 0.2, height * 0.035);
+/** A stadium by night, dimmed so that white words can lie on it. */
+const night = (width: number, height: number, look: Ground, horizon?: number, dimmed = 0.34) =>
+  stadium(width, height, look, horizon) +
+  lights(width, height * 0.2, height * 0.035) +
+  box(0, 0, width, height, 0, '#12151C', `opacity="${dimmed}"`);
 
 /** Thin arcs like those on a court, for calm coloured grounds. */
 const arcs = (x: number, y: number, paint: string, opacity: number) =>
@@ -40,26 +43,47 @@ const darkHeader = (width: number, height: number) =>
 
 function launch(): string {
   const [width, height] = [375, 812];
-  const ground = height * 0.62;
+  const [x, y, r] = [205, 486, 92];
+  const trail = (side: number, tail: number, opacity: number) =>
+    shape(
+      `M${x - r * 0.9 * side} ${y + r * 0.2}C${x - 90 * side} ${y + 150} ${60 - tail} ${y + 230} ${-60} ${y + 300 + tail}` +
+        `C${90} ${y + 290 + tail} ${x + 40 * side} ${y + 200} ${x + r * 0.55 * side} ${y + r * 0.75}z`,
+      'url(#trail)',
+      `opacity="${opacity}"`,
+    );
+  const sparks = [
+    [96, 640, 2.4],
+    [132, 690, 1.6],
+    [60, 700, 1.8],
+    [170, 640, 1.4],
+    [40, 742, 2.6],
+    [118, 742, 1.4],
+    [296, 420, 1.6],
+    [312, 470, 2.2],
+    [92, 560, 1.6],
+    [302, 380, 1.2],
+  ];
   return (
-    stadium(width, height, goldenPitch, 0.62) +
-    [
-      [40, 120],
-      [335, 120],
-    ]
-      .map(([x, y]) => beam(x!, y!, 187, 700, 120))
-      .join('') +
-    floodlight(40, 120, 15) +
-    floodlight(335, 120, 15) +
+    stadium(width, height, { ...nightPitch, sky: ['#0E1119', '#1E2432', '#5B4A3C'] }, 0.63) +
     defs(
-      radial('aura', [0, '#FFD9A0', 0.7], [0.5, '#FFB860', 0.22], [1, '#FFB860', 0]),
-      radial('under', [0, '#0B0D12', 0.75], [1, '#0B0D12', 0]),
-      linear('top', 90, [0, '#0F1117', 0.75], [1, '#0F1117', 0]),
+      linear('trail', -42, [0.05, gold, 0], [0.55, '#F4A94F', 0.5], [1, '#FFE6B8', 0.95]),
+      radial('aura', [0, '#FFD9A0', 0.75], [0.45, '#FFB860', 0.25], [1, '#FFB860', 0]),
+      radial('under', [0, '#05070B', 0.6], [1, '#05070B', 0]),
+      linear('top', 90, [0, '#0B0D13', 0.8], [1, '#0B0D13', 0]),
     ) +
-    box(0, 0, width, 260, 0, 'url(#top)') +
-    circle(187.5, ground + 40, 210, 'url(#aura)') +
-    ellipse(187.5, ground + 146, 110, 18, 'url(#under)') +
-    at(187.5, ground + 40, football(104, 0.42, 0.35, '#FFF7EA', '#2B2622'))
+    box(0, 0, width, 240, 0, 'url(#top)') +
+    [
+      [44, 130],
+      [331, 130],
+    ]
+      .map(([lampX, lampY]) => beam(lampX!, lampY!, x, 640, 130) + floodlight(lampX!, lampY!, 15))
+      .join('') +
+    ellipse(x + 10, 672, 120, 16, 'url(#under)') +
+    circle(x, y, 200, 'url(#aura)') +
+    trail(1, 0, 0.75) +
+    trail(0.62, 16, 0.8) +
+    sparks.map(([sx, sy, size]) => circle(sx!, sy!, size!, '#FFE2AE', 'opacity=".85"')).join('') +
+    at(x, y, football(r, 0.42, 0.35, '#FFF9EF', '#26262B'))
   );
 }
 
@@ -92,7 +116,7 @@ export const headers: Picture[] = [
     'cover.jpg',
     320,
     180,
-    night(320, 180, goldenPitch, 0.66) +
+    night(320, 180, nightPitch, 0.66, 0) +
       ellipse(160, 150, 34, 5, '#000', 'opacity=".4"') +
       at(160, 116, football(34, 0.4, 0.5)),
     2,

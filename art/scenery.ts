@@ -52,9 +52,13 @@ export function football(r: number, ax = 0.35, ay = 0.5, light = '#FFFFFF', patc
     }
   }
   return (
-    defs(radial(`fb${r}`, [0, '#fff', 0], [0.7, '#33384A', 0.04], [1, '#1B2030', 0.5])) +
+    defs(
+      `<radialGradient id="fb${r}" cx=".36" cy=".3" r=".78"><stop offset=".1" stop-color="#fff" stop-opacity=".3"/>` +
+        `<stop offset=".45" stop-color="#3A3F52" stop-opacity=".02"/><stop offset=".8" stop-color="#20243A" stop-opacity=".42"/>` +
+        `<stop offset="1" stop-color="#10121F" stop-opacity=".72"/></radialGradient>`,
+    ) +
     circle(0, 0, r, light) +
-    stroked(seams, patch, r * 0.035, 'opacity=".6"') +
+    stroked(seams, patch, r * 0.024, 'opacity=".55"') +
     shape(patches, patch) +
     circle(0, 0, r, `url(#fb${r})`)
   );
@@ -98,7 +102,7 @@ export function floodlight(x: number, y: number, size: number, glow = '#FFE8C0')
 
 /** A beam from a lamp at x, y towards a spot on the ground. */
 export const beam = (x: number, y: number, toX: number, toY: number, width: number): string =>
-  defs(linear('beam', 90, [0, '#FFE2B0', 0.34], [1, '#FFE2B0', 0])) +
+  defs(linear('beam', 90, [0, '#FFE2B0', 0.26], [1, '#FFE2B0', 0])) +
   shape(`M${x - 3} ${y}h6L${toX + width} ${toY}H${toX - width}z`, 'url(#beam)');
 
 /** Spectators as points of light, the same on every run. */
@@ -161,9 +165,10 @@ export function stadium(width: number, height: number, look: Ground, horizon = 0
   const far = height * horizon;
   const stand = height * 0.26;
   const middle = width / 2;
+  const seat = Math.min(height * 0.022, width * 0.0125);
   const deep = height - far;
   const spread = (share: number) => middle + (share - 0.5) * width * 2.4;
-  const near = (share: number) => middle + (share - 0.5) * width * 0.92;
+  const near = (share: number) => middle + (share - 0.5) * width * 1.16;
   const stripes = Array.from({ length: 12 }, (_, i) =>
     shape(
       `M${near(i / 12)} ${far}L${near((i + 1) / 12)} ${far}L${spread((i + 1) / 12)} ${height}L${spread(i / 12)} ${height}z`,
@@ -181,12 +186,12 @@ export function stadium(width: number, height: number, look: Ground, horizon = 0
       `M0 ${far - stand * 1.35}Q${middle} ${far - stand * 0.75} ${width} ${far - stand * 1.35}V${far}H0z`,
       '#1D2029',
     ) +
-    crowd(0, far - stand * 1.22, width, stand * 0.62, height * 0.022, look.crowd, stand * 0.26) +
+    crowd(0, far - stand * 1.22, width, stand * 0.62, seat, look.crowd, stand * 0.26) +
     shape(
       `M0 ${far - stand * 0.5}Q${middle} ${far - stand * 0.08} ${width} ${far - stand * 0.5}V${far}H0z`,
       '#262A35',
     ) +
-    crowd(0, far - stand * 0.4, width, stand * 0.22, height * 0.026, look.crowd, stand * 0.18) +
+    crowd(0, far - stand * 0.4, width, stand * 0.22, seat * 1.2, look.crowd, stand * 0.18) +
     shape(`M0 ${far - stand}h${width}v${stand}H0z`, 'url(#haze)') +
     stripes +
     stroked(`M0 ${far}H${width}`, look.lines, 1, 'opacity=".7"') +

@@ -56,6 +56,10 @@ export const stroked = (d: string, paint: string, width: number, more = ''): str
 export const at = (x: number, y: number, content: string, scale = 1, turn = 0): string =>
   `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})">${content}</g>`;
 
+/** Only what lies inside the frame. One a drawing. */
+export const within = (frame: string, content: string): string =>
+  `<clipPath id="within">${frame}</clipPath><g clip-path="url(#within)">${content}</g>`;
+
 /** Lettering centred on x, y. */
 export function words(text: string, x: number, y: number, size: number, paint: string, more = ''): string {
   return (
