@@ -1,0 +1,73 @@
+// People in a live room: the picture moves, and they talk.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { phone, test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+
+async function enter(page: Page, name: string) {
+  await page.goto('/');
+  await page.getByText(name).first().tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+}
+
+async function say(page: Page, text: string) {
+  await page.getByText('发一个弹幕~').tap();
+  await page.getByPlaceholder('发一个弹幕~').fill(text);
+  await page.getByLabel('发送').tap();
+}
+
+const lines = (page: Page) =>
+  page.getByRole('log').evaluate((log) => (log.textContent ?? '').match(/第.句/g) ?? []);
+
+const frames = (page: Page) =>
+  page
+    .locator('video')
+    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
+
+test('two people hear each other once and in order; the picture comes back by itself', async ({
+  page: ann,
+  browser,
+  servers,
+  complaints,
+}) => {
+  // The stream's server goes away in between.
+  complaints.areExpected = true;
+  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  await turn('crowd?talks=false');
+  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
+  const context = await browser.newContext({ ...phone, baseURL: servers.address });
+  const bob = await context.newPage();
+
+  await ann.goto('/');
+  await signIn(ann, servers.address, '13900000001');
+  await enter(ann, room.name);
+  await enter(bob, room.name);
+  await expect.poll(() => frames(ann), SOON).toBeGreaterThan(10);
+
+  // Bob signs in inside the room.
+  const bobId = await signIn(bob, servers.address, '13900000002');
+  await say(ann, '第一句');
+  await expect.poll(() => lines(bob), SOON).toEqual(['第一句']);
+  await say(bob, '第二句');
+  await expect.poll(() => lines(ann), SOON).toEqual(['第一句', '第二句']);
+  await say(ann, '第三句');
+  await expect.poll(() => lines(bob), SOON).toEqual(['第一句', '第二句', '第三句']);
+  expect(await lines(ann)).toEqual(['第一句', '第二句', '第三句']);
+
+  await turn(`room/user?roomId=${room.id}&userId=${bobId}`);
+  await bob.getByText('已被主播禁言').waitFor();
+  await bob.getByText('发一个弹幕~').tap();
+  await bob.getByText('您已被禁言').waitFor();
+  await context.close();
+
+  const before = await frames(ann);
+  await turn('streams/restart');
+  await expect.poll(() => frames(ann), SOON).toBeLessThan(before);
+  await expect.poll(() => frames(ann), { timeout: 20_000 }).toBeGreaterThan(10);
+
+  await ann.goBack();
+  await expect.poll(async () => (await (await turn('state')).json()).rooms, SOON).toEqual({});
+  expect(await ann.locator('video').count()).toBe(0);
+}, 90_000);

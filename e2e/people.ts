@@ -1,0 +1,27 @@
+// People who use the app in browser tests.
+import type { Page } from 'playwright-core';
+
+/** Signs somebody new in on that phone, also while the app is open on it. */
+export async function signIn(page: Page, address: string, phone: string): Promise<string> {
+  const post = (path: string, body: object) =>
+    fetch(`${address}/api/${path}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+  await post('sms', { phone });
+  const { token, data } = await (await post('user/login', { phone, code: '1234' })).json();
+  // What one tab stores, the others hear of.
+  const tab = await page.context().newPage();
+  await tab.goto(`${address}/manifest.webmanifest`);
+  await tab.evaluate(
+    ([user, userToken]) => {
+      localStorage.setItem('sp:userToken', JSON.stringify(userToken));
+      localStorage.setItem('sp:userinfo', JSON.stringify({ ...user, token: userToken }));
+      localStorage.setItem('sp:userId', JSON.stringify(user.id));
+    },
+    [data, token],
+  );
+  await tab.close();
+  return data.id;
+}
