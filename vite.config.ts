@@ -2,7 +2,7 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
-import { appBuild } from './scripts/vite_app';
+import { appBuild } from './scripts/vite_app.ts';
 
 export default defineConfig({
   root: 'app',

@@ -16,7 +16,7 @@ function load(name: string) {
   imports.forEach(load);
 }
 
-['index.html', 'pages/index_page.tsx'].forEach(load);
+['index.html', 'pages/index_page.tsx', 'pages/home/home_page.tsx'].forEach(load);
 const bytes = [...loaded].reduce((sum, file) => sum + statSync(join(folder, `${file}.gz`)).size, 0);
 console.log(`Script before the home tab: ${(bytes / 1024).toFixed(1)} KB compressed (limit ${LIMIT} KB)`);
 if (bytes > LIMIT * 1024) process.exitCode = 1;
