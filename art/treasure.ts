@@ -63,7 +63,7 @@ export function giftBox(open: boolean): Glyph {
 }
 
 /** A winner's medal between wings of laurel, 31 × 24. */
-export function medal(place: 1 | 2 | 3): string {
+export function medal(place: number): string {
   const [light, mid, deep] = [
     ['#FFE9A3', '#FFC23D', '#E88F12'],
     ['#F4F7FC', '#C3CDDB', '#8C9AB0'],
