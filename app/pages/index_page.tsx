@@ -96,6 +96,7 @@ export class IndexPageState {
     this.life.add(registerPush(this.takeNotice));
     this.life.after(300, this.buildAllTabs);
     this.life.after(1000, this.offerUpdate);
+    this.life.after(1500, StartPage.preload);
     this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
     this.life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.life.on(OnRefreshReddotEvent, this.readReddot);

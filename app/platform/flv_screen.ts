@@ -15,6 +15,9 @@ function loadLibrary(): Promise<typeof Mpegts> {
   return loading;
 }
 
+// On its way as soon as a page with a player is.
+if (typeof document !== 'undefined') void loadLibrary().catch(() => {});
+
 const LIVE: Mpegts.Config = {
   enableStashBuffer: false,
   liveSync: true,
@@ -34,8 +37,6 @@ export class FlvScreen implements Screen {
   private events: ScreenEvents | null = null;
 
   constructor() {
-    // On its way while the page still slides in.
-    loadLibrary().catch(() => {});
     this.video.playsInline = true;
     this.video.disablePictureInPicture = true;
     this.element.append(this.still, this.video);

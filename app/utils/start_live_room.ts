@@ -15,4 +15,9 @@ export const StartPage = {
     const room = isTabbedRoom(anchor) ? LivingRoomWithProphesyPage : LivingRoomVerticalPage;
     return pageStack.push(CustomRoute(room, { anchor }));
   },
+
+  /** Fetches the rooms' code ahead, so that a tap shows a picture at once. */
+  preload(): void {
+    for (const room of [LivingRoomWithProphesyPage, LivingRoomVerticalPage]) room.preload().catch(() => {});
+  },
 };

@@ -1,0 +1,13 @@
+import { CountDownWidget } from '../../pages/livingroom/count_down_widget';
+import type { Exhibit } from '../exhibit';
+
+export default {
+  title: 'Pause countdown',
+  states: {
+    Counting: () => (
+      <div className="relative h-480 bg-linear-to-br from-gold to-bronze">
+        <CountDownWidget onFinish={() => {}} />
+      </div>
+    ),
+  },
+} satisfies Exhibit;

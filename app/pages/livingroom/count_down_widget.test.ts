@@ -1,0 +1,26 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PauseCountDown } from './count_down_widget';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('shows 05:00 to 00:00, then says once that the time is up', () => {
+  const onFinish = vi.fn();
+  const countDown = new PauseCountDown(onFinish);
+  countDown.recordTime();
+  expect(countDown.timeText).toBe('05:00');
+  vi.advanceTimersByTime(300_000);
+  expect(countDown.timeText).toBe('00:00');
+  expect(onFinish).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(10_000);
+  expect(onFinish.mock.calls).toEqual([[true]]);
+});
+
+test('says nothing once it is taken away', () => {
+  const onFinish = vi.fn();
+  const end = new PauseCountDown(onFinish).recordTime();
+  vi.advanceTimersByTime(300_500);
+  end();
+  vi.advanceTimersByTime(10_000);
+  expect(onFinish).not.toHaveBeenCalled();
+});

@@ -1,0 +1,54 @@
+// Lies over the camera's picture while the anchor pauses: the broadcast ends unless it goes on in time.
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { DateUtil } from '../../utils/date_util';
+import { gold } from '../../utils/gold';
+import { Lifetime } from '../../utils/lifetime';
+
+/** Told true when the time is up, false when the anchor wants to go on. */
+type OnFinish = (isTimeUp: boolean) => void;
+
+export class PauseCountDown {
+  count = 300;
+  private readonly life = new Lifetime();
+
+  constructor(private readonly onFinish: OnFinish) {
+    makeAutoObservable<this, 'life' | 'onFinish'>(this, { life: false, onFinish: false }, { autoBind: true });
+  }
+
+  get timeText(): string {
+    return DateUtil.durationTransform(this.count);
+  }
+
+  /** The answer ends the counting. */
+  recordTime(): () => void {
+    return this.life.every(1000, this.tick);
+  }
+
+  private tick(): void {
+    if (this.count > 0) {
+      this.count -= 1;
+      return;
+    }
+    this.life.end();
+    this.onFinish(true);
+  }
+}
+
+export const CountDownWidget = observer(function CountDownWidget({ onFinish }: { onFinish: OnFinish }) {
+  const [countDown] = useState(() => new PauseCountDown(onFinish));
+  useEffect(countDown.recordTime, [countDown]);
+  return (
+    <div className="absolute inset-0 flex flex-col items-center bg-black/80 pt-160 text-white backdrop-blur-[10px]">
+      <p className="text-16 font-semibold">直播暂停中~观众将无法看到画面</p>
+      <p className="mt-15 text-[36px] leading-none font-semibold tabular-nums" role="timer">
+        {countDown.timeText}
+      </p>
+      <p className="mt-6 text-12 text-white/60">后将自动关闭直播</p>
+      <button className="pressable mt-12" aria-label="继续直播" onClick={() => onFinish(false)}>
+        <img src={gold('mobile_Live/go_on_live')} alt="" className="h-40 w-210" />
+      </button>
+    </div>
+  );
+});
