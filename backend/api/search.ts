@@ -21,7 +21,9 @@ export function searchRoutes(api: Api) {
         .sort((a, b) => Number(b.live) - Number(a.live) || b.crowd - a.crowd),
     anchor: (key: string) =>
       world.members.all
-        .filter((member) => holds(key, member.username))
+        .filter((member) =>
+          holds(key, member.username, typeName(roomTypes, world.room(member.id)?.typeId ?? 0)),
+        )
         .sort((a, b) => b.earlierFans - a.earlierFans),
     video: (key: string) =>
       world.stories.filter(

@@ -42,8 +42,8 @@ export interface ProgrammeEntry {
   startTime: number;
 }
 
-// How many rooms there are of each type: together with the tabs of the home page, several pages of the large ones.
-const shares: Record<number, number> = { 1: 58, 2: 44, 3: 24, 4: 8, 5: 8, 6: 8, 7: 12 };
+// How many rooms there are of each type: several pages in every tab of the home page.
+const shares: Record<number, number> = { 1: 58, 2: 46, 3: 28, 4: 22, 5: 22, 6: 23, 7: 25 };
 const covers: Record<number, PictureKind> = {
   1: 'cover/football',
   2: 'cover/basketball',

@@ -1,6 +1,6 @@
 // What one tab of the home page shows. Every tab has live rooms; the recommended one also has a banner,
 // news, the current matches and hot anchors.
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { type Answer, askList, askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -26,6 +26,8 @@ export class HomeLivingRoomListController {
   readonly newsList = observable.array<News>();
   readonly hotAnchorList = observable.array<AnchorEntity>();
   readonly matches = new GameBeginItemsBody();
+  /** The first answers are on their way: places are kept for them, so that nothing jumps. */
+  isStarting = true;
   private readonly life = new Lifetime();
 
   constructor(private readonly roomTypeId: number) {
@@ -58,31 +60,31 @@ export class HomeLivingRoomListController {
 
   async refresh(): Promise<void> {
     const rooms = this.liveList.refresh();
-    if (this.roomTypeId === RECOMMENDED) {
-      void this.getBannerList();
-      void this.getNews();
-      void this.getHotAnchor();
-      void this.matches.update();
-    }
+    if (this.roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
     await rooms;
+  }
+
+  private async refreshBesideRooms(): Promise<void> {
+    await Promise.all([this.getBannerList(), this.getNews(), this.getHotAnchor(), this.matches.update()]);
+    runInAction(() => (this.isStarting = false));
   }
 
   async getBannerList(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'cover' }, Recommend);
-    if (answer.ok) this.recommendList.replace(answer.value);
+    if (answer.ok) runInAction(() => this.recommendList.replace(answer.value));
     else ToastUtil.show(answer.message);
   }
 
   /** Without news there is no ticker, which is no reason to disturb anybody. */
   async getNews(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_RECOMMEND_NEWS_DEFAULT, { num: 9 }, News);
-    if (answer.ok) this.newsList.replace(answer.value);
+    if (answer.ok) runInAction(() => this.newsList.replace(answer.value));
   }
 
   async getHotAnchor(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_HOT_ANCHOR, {}, AnchorEntity);
     if (!answer.ok) ToastUtil.show(answer.message);
-    else if (answer.value.length > 0) this.hotAnchorList.replace(answer.value);
+    else if (answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
   }
 }
 

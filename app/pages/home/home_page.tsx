@@ -17,14 +17,16 @@ export const HomePage = observer(function HomePage() {
         style={{ backgroundImage: `url(${gold('home/BG2')})` }}
       >
         <div className="mt-5 flex h-50 items-center gap-12 pr-16">
-          <TabBar
-            titles={state.roomTypes.map(({ name }) => name)}
-            index={state.tab}
-            onSelect={state.showTab}
-            isScrollable
-            // The last title must be able to leave the part that fades out.
-            className="h-40 min-w-0 grow pr-60 mask-[linear-gradient(to_left,transparent,black_30%)]"
-          />
+          <div className="min-w-0 grow mask-[linear-gradient(to_left,transparent,black_30%)]">
+            <TabBar
+              titles={state.roomTypes.map(({ name }) => name)}
+              index={state.tab}
+              onSelect={state.showTab}
+              isScrollable
+              // The last title must be able to leave the part that fades out.
+              className="h-40 pr-[25%]"
+            />
+          </div>
           <button className="pressable size-28 shrink-0" aria-label="搜索" onClick={state.openSearch}>
             <img src={gold('home/home_icon_search2')} alt="" />
           </button>

@@ -127,7 +127,7 @@ export class HomeSearchPageState {
 
   private async getRecommend(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, Recommend);
-    if (answer.ok) this.hotKeywords.replace(titles(answer.value));
+    if (answer.ok) runInAction(() => this.hotKeywords.replace(titles(answer.value)));
   }
 
   private async getCount(): Promise<void> {

@@ -29,9 +29,7 @@ export function RecommendColumn({ state }: Props) {
     <RefreshScroll onRefresh={state.refresh}>
       <Banner state={state} />
       <NewsTicker state={state} />
-      <div className="pt-12 pl-12">
-        <GameBeginItems body={state.matches} />
-      </div>
+      <Matches state={state} />
       <Heading
         title="新鲜直播抢先看"
         openMore={() => pageStack.push(CustomRoute(HomeLivingRoomRecommendPage, {}))}
@@ -43,8 +41,8 @@ export function RecommendColumn({ state }: Props) {
   );
 }
 
-const Banner = observer(function Banner({ state: { recommendList } }: Props) {
-  if (recommendList.length === 0) return null;
+const Banner = observer(function Banner({ state: { recommendList, isStarting } }: Props) {
+  if (recommendList.length === 0) return isStarting && <Kept className="mx-12 mt-8 h-150" />;
   return (
     <div className="px-12 pt-8">
       <BannerWidget
@@ -56,8 +54,8 @@ const Banner = observer(function Banner({ state: { recommendList } }: Props) {
   );
 });
 
-const NewsTicker = observer(function NewsTicker({ state: { newsList } }: Props) {
-  if (newsList.length === 0) return null;
+const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting } }: Props) {
+  if (newsList.length === 0) return isStarting && <Kept className="mx-12 my-12 h-16" />;
   return (
     <div className="mx-12 flex h-40 shrink-0 items-center border-b-[0.5px] border-line">
       <img src={gold('home/news')} alt="资讯" className="h-15 w-31" />
@@ -80,6 +78,20 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList } }: Props) 
   );
 });
 
+const Matches = observer(function Matches({ state: { matches, isStarting } }: Props) {
+  if (!matches.gameList) return isStarting && <Kept className="mx-12 mt-12 mb-8 h-82" />;
+  return (
+    <div className="shrink-0 pt-12 pl-12">
+      <GameBeginItems body={matches} />
+    </div>
+  );
+});
+
+/** Keeps the place of something that is on its way. */
+function Kept({ className }: { className: string }) {
+  return <div className={`shrink-0 animate-pulse rounded-4 bg-[#f1f2f4] ${className}`} />;
+}
+
 function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }) {
   return (
     <div className="flex h-40 shrink-0 items-center justify-between px-12">
@@ -92,6 +104,17 @@ function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }
 }
 
 const Rooms = observer(function Rooms({ state: { liveList } }: Props) {
+  if (liveList.isFirstLoad) {
+    return (
+      <div className="grid grid-cols-2 px-6">
+        {Array.from({ length: 6 }, (_, index) => (
+          <div key={index} className="flex aspect-[1.2] p-6">
+            <Kept className="size-full" />
+          </div>
+        ))}
+      </div>
+    );
+  }
   if (liveList.rows.length === 0) {
     return (
       <div className="py-30">
@@ -132,7 +155,7 @@ const HotAnchor = observer(function HotAnchor({ anchor }: { anchor: AnchorEntity
           className="absolute top-0 left-4 h-16 w-43.5"
         />
       )}
-      <span className="absolute inset-x-0 bottom-0 bg-linear-to-b from-[#12121200] to-[#0808084c] px-6 pt-8 pb-4">
+      <span className="absolute inset-x-0 bottom-0 bg-linear-to-b from-[#12121200] to-[#0808084c] px-6 pt-8 pb-4 text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
         <span className="block truncate text-12 text-white">{anchor.username}</span>
         <span className="block truncate text-10 text-white/60">{anchor.honor}</span>
       </span>

@@ -1,5 +1,5 @@
 // The results of one kind for the current keyword, and what is recommended beside them when they are few.
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { askList } from '../../http/ask';
 import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
@@ -63,7 +63,7 @@ export class SearchResults<T extends Found> {
     if (key !== this.keyword) return;
     const answer = await askList(this.source.recommendUrl, { key }, this.source.record);
     if (key !== this.keyword) return;
-    if (answer.ok) this.recommendations.replace(answer.value);
+    if (answer.ok) runInAction(() => this.recommendations.replace(answer.value));
     else ToastUtil.show(answer.message);
   }
 }

@@ -47,6 +47,7 @@ interface Props {
 
 const PersonRow = observer(function PersonRow({ person, isAnchor, open, children }: Props) {
   return (
+    // Whole line heights: the next row would lie over part of a hairline.
     <div className="flex items-center border-b-[0.5px] border-line bg-white pr-16">
       <button
         className="pressable flex min-w-0 grow items-center gap-12 py-12 pl-16 text-left"
@@ -63,8 +64,8 @@ const PersonRow = observer(function PersonRow({ person, isAnchor, open, children
           )}
         </span>
         <span className="min-w-0 grow">
-          <span className="block truncate text-15 font-semibold">{person.username}</span>
-          <span className="mt-2 block text-12 text-slate">
+          <span className="block truncate text-15 leading-21 font-semibold">{person.username}</span>
+          <span className="mt-2 block text-12 leading-17 text-slate">
             粉丝 {SubStringUtil.formatSubString(person.fans)}
           </span>
           {children}
