@@ -54,8 +54,14 @@ export function forward(
  * protocol that it offered, and many servers don't, so the answer repeats it for them.
  */
 export function forwardSocket(request: IncomingMessage, browser: Duplex, head: Buffer, to: URL) {
-  const upstream = open(to, { headers: without(request.headers, 'cookie', 'origin') });
+  const headers = { ...without(request.headers, 'cookie', 'origin'), 'x-forwarded-for': client(request) };
+  const upstream = open(to, { headers });
   upstream.on('upgrade', (answer, server, first) => {
+    server.on('error', ignore);
+    if (browser.destroyed) {
+      server.destroy();
+      return;
+    }
     const offered = request.headers['sec-websocket-protocol'];
     const lines = Object.entries(answer.headers).filter(([name]) => name !== 'set-cookie');
     if (offered && !answer.headers['sec-websocket-protocol']) {
@@ -68,9 +74,14 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
     );
     browser.write(first);
     server.write(head);
-    server.setNoDelay(true);
-    server.setKeepAlive(true, 30_000);
-    pipeline(browser, server, browser, ignore);
+    for (const socket of [server, request.socket]) {
+      socket.setNoDelay(true);
+      socket.setKeepAlive(true, 30_000);
+    }
+    // `end` still delivers what is on its way, such as the reason for closing.
+    server.on('close', () => browser.end());
+    browser.on('close', () => server.end());
+    browser.pipe(server).pipe(browser);
   });
   upstream.on('response', (answer) => {
     answer.resume();
@@ -79,7 +90,6 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
   });
   upstream.on('error', () => refuseSocket(browser, 502));
   browser.on('error', ignore);
-  browser.on('close', () => upstream.destroy());
   upstream.end();
 }
 

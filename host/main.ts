@@ -6,5 +6,5 @@ import { builtSite } from './site';
 
 const settings = readSettings();
 const host = await createHost(settings, builtSite(resolve('dist/app'), settings.shown));
-await host.listen({ port: settings.port, host: '::' });
+await host.listen({ port: settings.port, host: '' });
 console.log('host ready');

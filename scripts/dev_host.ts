@@ -26,5 +26,5 @@ async function sources(host: FastifyInstance) {
 }
 
 const host = await createHost(settings, sources);
-await host.listen({ port: settings.port, host: '::' });
+await host.listen({ port: settings.port, host: '' });
 console.log('host ready');
