@@ -11,7 +11,7 @@ const golden = defs(linear('g', 0, '#F2BA78', '#E2984C'));
 /** A ground for any width: its corners are flat enough to look round on short and on long buttons. */
 function ground(name: string, fill: string, definitions = ''): Picture {
   const [width, height] = [250, 44];
-  const corner = `rx="${width * 0.022}" ry="${height * 0.12}"`;
+  const corner = `rx="${width * 0.03}" ry="${height * 0.12}"`;
   return drawing(
     name,
     width,

@@ -192,14 +192,14 @@ export const cards: Picture[] = [
       circle(148, 148, 146, 'url(#lg)') +
       [-1, 1]
         .map((side) =>
-          [0, 1, 2, 3, 4]
+          [0, 1, 2, 3, 4, 5, 6]
             .map((i) =>
               at(
-                148 + side * (66 - i * i * 1.6),
-                178 - i * 22,
-                ellipse(0, 0, 5.5, 13, 'url(#lr)'),
+                148 + side * (68 - i * i * 0.75),
+                186 - i * 16,
+                ellipse(0, 0, 4.6, 12, 'url(#lr)'),
                 1,
-                side * (52 - i * 20),
+                side * (58 - i * 13),
               ),
             )
             .join(''),

@@ -17,14 +17,14 @@ const cornerTick =
 
 export const appIcons: Picture[] = [
   ...icons('home', 24, {
-    tabar_home_normal: line('home-2', grey),
+    tabar_home_normal: line('home-2', dark),
     tabar_home_selected: scaled(solid('home-2', gold), 1.07),
     tabar_video_normal: line('clapperboard-play', dark),
     tabar_video_selected: scaled(solid('clapperboard-play', gold), 1.07),
     tabar_message_normal: line('chat-round-dots', dark),
     tabar_message_selected: scaled(solid('chat-round-dots', gold), 1.07),
     tabar_mine_normal: line('user', dark),
-    tabar_mine_selected: scaled(solid('user', gold), 1.07),
+    tabar_mine_selected: scaled(solid('user', gold), 1.12),
     home_icon_search: [15, line('magnifier', grey)],
     home_icon_search2: [28, scaled(line('magnifier', dark), 0.86)],
     icon_delete1: [20, scaled(cross(grey), 0.8)],

@@ -12,7 +12,7 @@ export function FollowText({ isFollow, width, height }: Props) {
   return (
     <span
       className={clsx(
-        'inline-flex shrink-0 items-center justify-center bg-size-[100%_100%] text-12',
+        'inline-flex shrink-0 items-center justify-center rounded-4 bg-size-[100%_100%] text-12',
         isFollow ? 'text-gold' : 'text-white',
       )}
       style={{
