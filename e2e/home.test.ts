@@ -1,0 +1,70 @@
+// The home page: what one finds there stays where it was, and lists come back from failures.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+
+const SOON = { timeout: 10_000, interval: 100 };
+
+/** The list in sight. */
+const list = (page: Page) => page.locator('[role=tabpanel]:not([inert]) .overflow-y-auto:visible').first();
+const position = (page: Page) => list(page).evaluate((element) => element.scrollTop);
+const scroll = (page: Page, top: number) =>
+  list(page).evaluate((element, to) => element.scrollTo({ top: to }), top);
+
+test('one tap leads from the first screen to a moving picture, and back to where one was', async ({
+  page,
+}) => {
+  await page.goto('/');
+  await page.getByRole('tab', { name: '篮球' }).tap();
+  await list(page).getByRole('img', { name: '直播中' }).first().waitFor();
+  await scroll(page, 400);
+  await page.getByRole('tab', { name: '推荐' }).tap();
+  await page.getByText('新鲜直播抢先看').waitFor();
+  await scroll(page, 300);
+
+  await list(page).getByRole('img', { name: '直播中' }).nth(2).tap();
+  const frames = () =>
+    page
+      .locator('video')
+      .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
+  await expect.poll(frames, SOON).toBeGreaterThan(10);
+  await page.goBack();
+  await expect.poll(() => page.locator('video').count(), SOON).toBe(0);
+  expect(await position(page)).toBe(300);
+
+  await page.getByRole('button', { name: '赛事' }).tap();
+  await page.getByRole('button', { name: '首页' }).tap();
+  await page.getByRole('tab', { name: '篮球' }).tap();
+  await expect.poll(() => position(page), SOON).toBe(400);
+});
+
+test('a page that fails is drawn again; a new search shows nothing of the old one', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  await page.goto('/');
+  await page.getByRole('tab', { name: '网球' }).tap();
+  await list(page).getByRole('img', { name: '直播中' }).first().waitFor();
+  await turn('spoil?path=live/list&next=1&status=500');
+  await scroll(page, 1e6);
+  await page.getByRole('button', { name: '加载失败，点击重试' }).tap();
+  await scroll(page, 1e6);
+  await page.getByText('没有更多的内容了～').waitFor();
+
+  await page.getByRole('button', { name: '搜索' }).tap();
+  const field = page.getByRole('textbox', { name: '搜索' });
+  // The first answer comes after the second.
+  await turn('reverse?path=search/room&next=2');
+  for (const term of ['足球', '三分']) {
+    await field.fill(term);
+    await field.press('Enter');
+  }
+  const { live } = await (await fetch(`${servers.backendAddress}/search/total?key=三分`)).json();
+  const cards = list(page).getByRole('button', { name: '粉丝' });
+  await page.getByText('为您推荐').waitFor();
+  expect(live).toBeLessThan(10);
+  expect(await cards.count()).toBe(live + 6);
+});
