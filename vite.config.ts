@@ -2,12 +2,13 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import project from './package.json' with { type: 'json' };
 import { appBuild } from './scripts/vite_app.ts';
 
 export default defineConfig({
   root: 'app',
   plugins: [react(), tailwindcss(), appBuild()],
-  define: { __BUILD_NUMBER__: JSON.stringify('1') },
+  define: { __BUILD_NUMBER__: JSON.stringify('1'), __VERSION_NAME__: JSON.stringify(project.version) },
   build: { outDir: '../dist/app', emptyOutDir: true, manifest: true, target: 'es2022' },
   test: {
     root: '.',

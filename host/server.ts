@@ -9,6 +9,7 @@ import { pushRoutes } from './push';
 import { Relay } from './relay';
 import type { Settings } from './settings';
 import { signVideoPath } from './video_address';
+import { webPageRoutes } from './web_page';
 import { wechatRoutes } from './wechat';
 
 // Pages can't set `User-Agent`, by which the backend tells the platforms apart.
@@ -23,7 +24,8 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
     forceCloseConnections: true,
     routerOptions: { maxParamLength: 10_000 },
   });
-  const relay = new Relay(new KnownHosts(settings.streamHosts, settings.apiUrl));
+  const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
+  const relay = new Relay(known);
 
   host.register(async (scope) => {
     // Bodies go on as they arrive.
@@ -48,6 +50,7 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
   }));
   host.register(wechatRoutes, settings);
   host.register(pushRoutes, settings);
+  host.register(webPageRoutes, known);
   await site(host);
 
   // Sockets that another listener serves are left alone; the server ends those that nobody takes.

@@ -1,18 +1,37 @@
-// Exchanges the code of a WeChat authorisation for the user's token: it takes the app's secret, which stays here.
+// Sign-in with WeChat: the page to which its window comes back, and the exchange of the code that it brings for the
+// user's token, which takes the app's secret.
 import type { FastifyInstance } from 'fastify';
 import type { Settings } from './settings';
 
 interface TokenAnswer {
   access_token?: string;
   openid?: string;
-  errmsg?: string;
 }
 
 const schema = {
   body: { type: 'object', required: ['code'], properties: { code: { type: 'string' } } },
 };
 
+// Hands the answer to the app, whose window may have lost sight of this one.
+const returnPage = `<!doctype html>
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>微信授权</title>
+<p style="font: 16px system-ui, sans-serif; margin-top: 30vh; text-align: center">请关闭此页面，返回应用</p>
+<script>
+  const answer = Object.fromEntries(new URLSearchParams(location.search));
+  history.replaceState(null, '', location.pathname);
+  new BroadcastChannel('wechat').postMessage(answer);
+  window.close();
+</script>
+</html>`;
+
 export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
+  host.get('/wechat/return', (_request, reply) =>
+    reply
+      .headers({ 'cache-control': 'no-store', 'referrer-policy': 'no-referrer' })
+      .type('text/html')
+      .send(returnPage),
+  );
   host.post<{ Body: { code: string } }>('/wechat/exchange', { schema }, async (request, reply) => {
     const address = new URL(settings.wechatTokenUrl);
     address.search = new URLSearchParams({
@@ -29,7 +48,7 @@ export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
       return reply.code(502).send({ message: '微信授权服务暂时不可用' });
     }
     if (!answer.access_token || !answer.openid) {
-      return reply.code(400).send({ message: answer.errmsg || '微信授权失败' });
+      return reply.code(400).send({ message: '微信授权失败' });
     }
     return { accessToken: answer.access_token, openId: answer.openid };
   });

@@ -36,25 +36,14 @@ function bareSheet(title: string) {
   };
 }
 
-function bareTab(title: string) {
-  return function BareTab() {
-    return <p className="pt-80 text-center text-14 text-mist">{title}敬请期待</p>;
-  };
-}
-
 export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
 export const MessagePage = bare('消息');
-export const MinePage = bare('我的');
 export const FullLivingRoomPage = bare('全屏');
-export const LivingroomAnchorIntro = bareTab('主播');
-export const LivingroomRewardRank = bareTab('排行');
-export const LivingroomProphesy = bareTab('预言');
-export const LivingroomProgramme = bareTab('节目单');
 export const GameDetailPage = bare('比赛详情');
 export const GameScoreSelect = bare('赛事筛选');
-export const LoginPage = bare('登录');
-export const SettingPage = bare('设置');
+export const UserLevelPage = bare('我的等级');
+export const ListPage = bare('名单');
 export const MyTaskPage = bare('任务中心');
 export const AnchorInfoPage = bare('主播主页');
 export const GoodLookingDetailPage = bare('视频详情');
@@ -68,5 +57,7 @@ export const RewardRankWidget = bareSheet('房间排行');
 export const AnchorPageWidget = bareSheet('主播名片');
 export const ScreenProjectionWidget = bareSheet('投屏');
 export const ProphesyResultDialog = bareSheet('预言结果');
+export const ProphesyWidget = bareSheet('支持预言');
+export const MyProphesyDialog = bareSheet('我的预言');
+export const ChatRoomPage = bare('私信');
 export const CompetitionPage = bare('比赛数据');
-export const WebviewPage = bare('网页');

@@ -2,6 +2,7 @@
 import { preferences } from './preferences';
 
 declare const __BUILD_NUMBER__: string;
+declare const __VERSION_NAME__: string;
 
 const DEVICE_ID = 'deviceId';
 
@@ -27,6 +28,7 @@ export const device = {
   },
 
   buildNumber: __BUILD_NUMBER__,
+  versionName: __VERSION_NAME__,
 
   /** Short haptic feedback, where the phone has it. */
   vibrate(): void {

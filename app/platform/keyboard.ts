@@ -13,3 +13,7 @@ export function watchKeyboard(tell: (height: number) => void): () => void {
     sight.removeEventListener('scroll', measure);
   };
 }
+
+export function hideKeyboard(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}

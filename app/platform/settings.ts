@@ -3,13 +3,21 @@
 export interface PublicSettings {
   appName: string;
   wechatAppId: string;
+  /** Where WeChat asks its user to allow the sign-in; '' where there is no WeChat. */
+  wechatAuthorizeUrl: string;
   /** Public key for notices to a closed app; '' when the operator has set none. */
   webPushKey: string;
   /** The room chat has no secure address; only so for a backend on the developer's machine. */
   plainRoomSocket: boolean;
 }
 
-const fallback: PublicSettings = { appName: '球场', wechatAppId: '', webPushKey: '', plainRoomSocket: false };
+const fallback: PublicSettings = {
+  appName: '球场',
+  wechatAppId: '',
+  wechatAuthorizeUrl: '',
+  webPushKey: '',
+  plainRoomSocket: false,
+};
 
 export const settings: PublicSettings = { ...fallback, ...written() };
 

@@ -3,9 +3,13 @@
 import type { AnchorEntity } from '../model/anchor_entity';
 import type { Gift } from '../model/gift';
 import type { News } from '../model/news';
+import type { PrivateMessage } from '../model/private_message';
 import type { ProphesyData } from '../model/prophesy';
 import type { RoomUserInfo } from '../model/user_info';
 import type { Video } from '../model/video';
+import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
+import type { SMSVerficationProps } from '../pages/mine/sms_verfication_page';
+import type { WechatToken } from '../platform/wechat';
 import type { Casting, RoomSession } from '../pages/livingroom/room_session';
 import { type Page, lazyPage } from './lazy_page';
 
@@ -18,7 +22,7 @@ export const HomePage: Page = lazyPage(async () => (await import('../pages/home/
 export const GamePageNew: Page = lazyPage(async () => (await unbuilt()).GamePageNew);
 export const GoodLookingPage: Page = lazyPage(async () => (await unbuilt()).GoodLookingPage);
 export const MessagePage: Page = lazyPage(async () => (await unbuilt()).MessagePage);
-export const MinePage: Page = lazyPage(async () => (await unbuilt()).MinePage);
+export const MinePage: Page = lazyPage(async () => (await import('../pages/mine/mine_page')).MinePage);
 
 // Live rooms
 export const LivingRoomVerticalPage: Page<{ anchor: AnchorEntity }> = lazyPage(
@@ -49,13 +53,50 @@ export const GameDetailPage: Page<{ argument: unknown }> = lazyPage(
 export const GameScoreSelect: Page = lazyPage(async () => (await unbuilt()).GameScoreSelect);
 
 // Account and settings
-export const LoginPage: Page = lazyPage(async () => (await unbuilt()).LoginPage);
-export const SettingPage: Page = lazyPage(async () => (await unbuilt()).SettingPage);
+export const LoginPage: Page = lazyPage(async () => (await import('../pages/mine/login_page')).LoginPage);
+export const LoginPage2: Page = lazyPage(async () => (await import('../pages/mine/phone_page')).LoginPage2);
+export const LoginWxPage: Page<WechatToken> = lazyPage(
+  async () => (await import('../pages/mine/phone_page')).LoginWxPage,
+);
+export const SMSVerficationPage: Page<SMSVerficationProps> = lazyPage(
+  async () => (await import('../pages/mine/sms_verfication_page')).SMSVerficationPage,
+);
+export const CountryPage: Page<{ onChoose: (code: string) => void }> = lazyPage(
+  async () => (await import('../widget/myview/country/country_page')).CountryPage,
+);
+export const PersonalInfoPage: Page = lazyPage(
+  async () => (await import('../pages/mine/personal_info_page')).PersonalInfoPage,
+);
+export const ModifyPasswordPage: Page<ModifyPasswordProps> = lazyPage(
+  async () => (await import('../pages/mine/modify_password_page')).ModifyPasswordPage,
+);
+export const ModifyUsernamePage: Page = lazyPage(
+  async () => (await import('../pages/mine/modify_username_page')).ModifyUsernamePage,
+);
+export const SettingPage: Page = lazyPage(
+  async () => (await import('../pages/mine/setting_page')).SettingPage,
+);
+export const AgreementPage: Page<{ dictKey: string }> = lazyPage(
+  async () => (await import('../pages/mine/agreement_page')).AgreementPage,
+);
+export const ContactUsPage: Page = lazyPage(
+  async () => (await import('../pages/mine/contact_us_page')).ContactUsPage,
+);
+export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
+  async () => (await import('../pages/mine/webview_page')).WebviewPage,
+);
+
+// Messages
+export const ChatRoomPage: Page<{ privateMessage: PrivateMessage }> = lazyPage(
+  async () => (await unbuilt()).ChatRoomPage,
+);
 
 // User centre
+export const UserLevelPage: Page = lazyPage(async () => (await unbuilt()).UserLevelPage);
 export const MyTaskPage: Page = lazyPage(async () => (await unbuilt()).MyTaskPage);
 
 // People
+export const ListPage: Page<{ listKind: number }> = lazyPage(async () => (await unbuilt()).ListPage);
 export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
   async () => (await unbuilt()).AnchorInfoPage,
 );
@@ -70,6 +111,9 @@ export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> =
 export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);
 
 // Pictures
+export const PictureCropPage: Page<{ picture: Blob; onCrop: (cropped: Blob) => void }> = lazyPage(
+  async () => (await import('../widget/picture_crop_page')).PictureCropPage,
+);
 export const PreviewImagesWidget: Page<{ images: readonly string[]; index?: number }> = lazyPage(
   async () => (await import('../widget/preview_images_widget')).PreviewImagesWidget,
 );
@@ -79,16 +123,16 @@ export const NinePictureAllScreenShow: Page<{ picList: readonly string[]; index?
 
 // Tabs of a live room, beside its chat
 export const LivingroomAnchorIntro: Page<{ session: RoomSession }> = lazyPage(
-  async () => (await unbuilt()).LivingroomAnchorIntro,
+  async () => (await import('../pages/livingroom/tabs/livingroom_anchor_intro')).LivingroomAnchorIntro,
 );
 export const LivingroomRewardRank: Page<{ session: RoomSession }> = lazyPage(
-  async () => (await unbuilt()).LivingroomRewardRank,
+  async () => (await import('../pages/livingroom/tabs/livingroom_reward_rank')).LivingroomRewardRank,
 );
 export const LivingroomProphesy: Page<{ session: RoomSession }> = lazyPage(
-  async () => (await unbuilt()).LivingroomProphesy,
+  async () => (await import('../pages/livingroom/tabs/livingroom_prophesy')).LivingroomProphesy,
 );
 export const LivingroomProgramme: Page<{ session: RoomSession }> = lazyPage(
-  async () => (await unbuilt()).LivingroomProgramme,
+  async () => (await import('../pages/livingroom/tabs/livingroom_programme')).LivingroomProgramme,
 );
 
 // Sheets of a live room
@@ -134,9 +178,12 @@ export const ScreenProjectionWidget: Page<{
 export const ProphesyResultDialog: Page<{ prophesy: ProphesyData }> = lazyPage(
   async () => (await unbuilt()).ProphesyResultDialog,
 );
+export const ProphesyWidget: Page<{ prophesy: ProphesyData; answer: 1 | 2 }> = lazyPage(
+  async () => (await unbuilt()).ProphesyWidget,
+);
+export const MyProphesyDialog: Page<{ list: readonly ProphesyData[] }> = lazyPage(
+  async () => (await unbuilt()).MyProphesyDialog,
+);
 export const CompetitionPage: Page<{ matchId: number; ballType: number }> = lazyPage(
   async () => (await unbuilt()).CompetitionPage,
-);
-export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
-  async () => (await unbuilt()).WebviewPage,
 );

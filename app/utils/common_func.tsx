@@ -1,4 +1,4 @@
-// Helpers of the pages on which short videos are made.
+// Helpers of pages that wait for the backend, and of those on which short videos are made.
 import { Constant } from '../constant/constant';
 import { answer } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
@@ -27,9 +27,21 @@ export const CommonFunc = {
     }
   },
 
-  /** Covers the page until the caller closes it. */
+  /** Covers the page until the caller closes it; Back doesn't. */
   showLoading(): PageEntry {
-    return FunctionUtil.popDialog(LoadingDialog, {});
+    const loading = FunctionUtil.popDialog2(LoadingDialog, {});
+    loading.onBack = () => true;
+    return loading;
+  },
+
+  /** Covers the page until the work is done. */
+  async whileLoading<T>(work: Promise<T>): Promise<T> {
+    const loading = CommonFunc.showLoading();
+    try {
+      return await work;
+    } finally {
+      loading.close();
+    }
   },
 
   /** The name of a short-video category, or the empty text. */

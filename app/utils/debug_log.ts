@@ -1,6 +1,7 @@
 // Lines for the developer's console. No credential ever stands in one.
 
-const SECRET = /^(authorization|token|password|auth|auth_key|code|paysign|access_?token|cookie)$/i;
+const SECRET =
+  /^(authorization|token|password|auth|auth_key|code|paysign|access_?token|(wx|mp)?open_?id|cookie)$/i;
 const IN_ADDRESS = /([?&](?:auth|auth_key|code|token|password|paySign)=)[^&#\s"]*/gi;
 
 function masked(value: unknown): unknown {

@@ -78,7 +78,8 @@ export const UserInfoUtil = {
   gotoLogin(): void {
     if (Constant.openLogin) return;
     runInAction(() => (Constant.openLogin = true));
-    pageStack.push(CustomRoute(LoginPage, {}));
+    const login = pageStack.push(CustomRoute(LoginPage, {}));
+    void login.closed.then(() => runInAction(() => (Constant.openLogin = false)));
   },
 
   exitLogin(): void {

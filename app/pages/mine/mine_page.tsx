@@ -1,0 +1,127 @@
+// The user centre, as far as its pages exist: who is signed in, and the ways to the account pages.
+import { observer } from 'mobx-react-lite';
+import { Constant } from '../../constant/constant';
+import { OnRefreshFollowStatusEvent, OnRefreshLoginStatusEvent } from '../../eventbus/events';
+import { askOne } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { UserInfo } from '../../model/user_info';
+import { usePageState } from '../../routers/page_context';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { ContactUsPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
+import { gold } from '../../utils/gold';
+import { Lifetime } from '../../utils/lifetime';
+import { SubStringUtil } from '../../utils/sub_string_util';
+import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { NetImage } from '../../widget/net_image';
+import { UserLevel } from '../../widget/user_level';
+import { MenuRow } from './menu_row';
+
+export class MinePageState {
+  private readonly life = new Lifetime();
+
+  initState(): void {
+    this.life.on(OnRefreshFollowStatusEvent, () => void this.refreshUser());
+    this.life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
+      if (showLogin) {
+        // The backend has ended the session; kept, it would be refused again and again.
+        if (UserInfoUtil.isLogin()) UserInfoUtil.exitLogin();
+        UserInfoUtil.gotoLogin();
+      }
+      void this.refreshUser();
+    });
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  private async refreshUser(): Promise<void> {
+    const askedFor = UserInfoUtil.getUserId();
+    if (!askedFor) return;
+    const user = await askOne(ServiceUrl.DO_USER, {}, UserInfo);
+    if (user.ok) UserInfoUtil.refreshUserInfo(askedFor, user.value);
+  }
+
+  openPersonalInfo = (): void => {
+    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(PersonalInfoPage, {}));
+  };
+
+  openContact = (): void => {
+    pageStack.push(CustomRoute(ContactUsPage, {}));
+  };
+
+  openSettings = (): void => {
+    pageStack.push(CustomRoute(SettingPage, {}));
+  };
+}
+
+const CARD = 'mx-16 mb-12 overflow-hidden rounded-12 bg-white shadow-[0_2px_12px_rgb(0_0_0/6%)]';
+
+export const MinePage = observer(function MinePage() {
+  const state = usePageState(() => new MinePageState());
+  return (
+    <div className="no-scrollbar h-full overflow-y-auto bg-paper">
+      <header
+        className="mb-12 bg-cover bg-center pt-safe text-white"
+        style={{ backgroundImage: `url(${gold('personal_center/bg')})` }}
+      >
+        <button
+          className="pressable flex w-full items-center gap-14 px-16 pt-48 pb-20 text-left"
+          onClick={state.openPersonalInfo}
+        >
+          <Face />
+          <Who />
+        </button>
+        {!Constant.check && <Balances />}
+      </header>
+      <div className={CARD}>
+        <MenuRow icon="home/icon_user" label="个人资料" onTap={state.openPersonalInfo} />
+        <MenuRow icon="personal_center/icon_service" label="联系客服" onTap={state.openContact} />
+        <MenuRow icon="personal_center/icon_setting" label="设置" onTap={state.openSettings} />
+      </div>
+    </div>
+  );
+});
+
+const Face = observer(function Face() {
+  const face = 'size-56 shrink-0 rounded-full border-2 border-white/80 object-cover';
+  if (!signedIn.user) return <img src={gold('personal_center/origin_profile')} alt="" className={face} />;
+  return <NetImage src={signedIn.user.face} fallback="personal_center/origin_profile" className={face} />;
+});
+
+const Who = observer(function Who() {
+  const { user } = signedIn;
+  if (!user) return <b className="text-18 font-semibold">注册/登录</b>;
+  return (
+    <span className="min-w-0">
+      <span className="flex items-center gap-6">
+        <UserLevel grade={user.userGrade} />
+        <b className="truncate text-16 font-semibold">{user.username}</b>
+      </span>
+      <span className="mt-8 flex gap-10 text-12 text-white/90">
+        <span>关注 {SubStringUtil.formatSubString(user.follow)}</span>
+        <i className="w-1 bg-white/30" />
+        <span>粉丝 {SubStringUtil.formatSubString(user.fans)}</span>
+      </span>
+    </span>
+  );
+});
+
+const Balances = observer(function Balances() {
+  const balances = [
+    { icon: 'sign_in/icon_coin', name: Constant.check_str1, amount: signedIn.user?.silver },
+    { icon: 'live_Horizontal/icon_diamond', name: '钻石', amount: signedIn.user?.gold },
+  ];
+  return (
+    <dl className="flex gap-24 px-16 pb-20 text-14">
+      {balances.map(({ icon, name, amount }) => (
+        <div key={name} className="flex items-center gap-6">
+          <dt>
+            <img src={gold(icon)} alt={name} className="size-14" />
+          </dt>
+          <dd className="font-semibold tabular-nums">{amount ?? 0}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+});

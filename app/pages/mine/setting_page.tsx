@@ -1,0 +1,178 @@
+// Settings: private messages, blacklist, temporary files, version, signing out.
+import { clsx } from 'clsx';
+import { makeAutoObservable, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import {
+  GameBookEvent,
+  OnRefreshLoginStatusEvent,
+  OnRefreshReddotEvent,
+  OnSendPrivateMessageEvent,
+} from '../../eventbus/events';
+import { answer, askOne } from '../../http/ask';
+import { DioManager } from '../../http/dio_manager';
+import { ServiceUrl } from '../../http/service_url';
+import { one, record } from '../../model/codec';
+import { VerisonInfo, isNewerRelease } from '../../model/config';
+import { device } from '../../platform/device';
+import { temporaryFiles } from '../../platform/temporary_files';
+import { usePageState } from '../../routers/page_context';
+import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
+import { ListPage } from '../../routers/pages';
+import { CommonFunc } from '../../utils/common_func';
+import { HotEventBusUtils } from '../../utils/event_bus_util';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+import { TitleBar } from '../../widget/title_bar';
+import { UpdateDialog } from '../../widget/update_dialog';
+import { MenuRow } from './menu_row';
+
+const BLACKLIST = 1;
+const NOTHING = '0.00M';
+
+const ConfigRelease = record('ConfigRelease', { version: one(() => VerisonInfo) });
+
+export class SettingPageState {
+  cacheSize = NOTHING;
+
+  constructor(private readonly page: PageEntry) {
+    makeAutoObservable<this, 'page'>(this, { page: false }, { autoBind: true });
+  }
+
+  initState(): void {
+    void this.measureCache();
+  }
+
+  get takesMessages(): boolean {
+    return signedIn.user?.isChat !== 0;
+  }
+
+  async toggleMessages(): Promise<void> {
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+    const askedFor = UserInfoUtil.getUserId();
+    const isChat = this.takesMessages ? 0 : 1;
+    const request = DioManager.getInstance().put(ServiceUrl.DO_USER_CHAT, { isChat });
+    const changed = await CommonFunc.whileLoading(answer(request, () => null));
+    if (!changed.ok) {
+      ToastUtil.show(changed.message);
+      return;
+    }
+    const isTaken = UserInfoUtil.refreshUserInfo(askedFor, { ...UserInfoUtil.getUserInfo(), isChat });
+    if (isTaken && isChat === 1) {
+      HotEventBusUtils.fire(new OnSendPrivateMessageEvent('{"id":"im.unread.single"}'));
+    }
+  }
+
+  openBlacklist(): void {
+    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(ListPage, { listKind: BLACKLIST }));
+  }
+
+  private async measureCache(): Promise<void> {
+    const size = await temporaryFiles.size().catch(() => null);
+    if (size !== null) runInAction(() => (this.cacheSize = formatSize(size)));
+  }
+
+  async clearCache(): Promise<void> {
+    const isClear = await temporaryFiles.clear().catch(() => false);
+    ToastUtil.show(isClear ? '清除缓存成功' : '清除缓存失败');
+    if (isClear) runInAction(() => (this.cacheSize = NOTHING));
+    else await this.measureCache();
+  }
+
+  async checkVersion(): Promise<void> {
+    const config = await CommonFunc.whileLoading(askOne(ServiceUrl.GET_CONFIG, {}, ConfigRelease));
+    if (!config.ok) {
+      ToastUtil.show(config.message);
+      return;
+    }
+    const release = config.value.version;
+    if (release && isNewerRelease(release, Number(device.buildNumber))) {
+      FunctionUtil.popDialog(UpdateDialog, { release });
+    } else {
+      ToastUtil.show('当前已是最新版本~');
+    }
+  }
+
+  askToSignOut(): void {
+    FunctionUtil.popDialog(ShowConfirmDialog, {
+      content: '您确认退出当前账号？',
+      items: ['确认', '取消'],
+      onTap: (index) => index === 0 && this.signOut(),
+    });
+  }
+
+  private signOut(): void {
+    UserInfoUtil.exitLogin();
+    HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, false));
+    HotEventBusUtils.fire(new OnRefreshReddotEvent());
+    HotEventBusUtils.fire(new GameBookEvent());
+    this.page.close();
+  }
+}
+
+export function formatSize(bytes: number): string {
+  const units = ['B', 'K', 'M', 'G'];
+  let size = bytes;
+  while (size > 1024 && units.length > 1) {
+    size /= 1024;
+    units.shift();
+  }
+  return `${size.toFixed(2)}${units[0]}`;
+}
+
+export const SettingPage = observer(function SettingPage() {
+  const state = usePageState((page) => new SettingPageState(page));
+  return (
+    <div className="flex h-full flex-col bg-paper">
+      <TitleBar title="设置" />
+      <div className="no-scrollbar grow overflow-y-auto pb-safe">
+        <div className="my-10">
+          <MenuRow label="允许私信">
+            <Toggle label="允许私信" isOn={state.takesMessages} onTap={state.toggleMessages} />
+          </MenuRow>
+          <MenuRow label="黑名单" onTap={state.openBlacklist} />
+          <MenuRow label="清除缓存" onTap={state.clearCache}>
+            {state.cacheSize}
+          </MenuRow>
+          <MenuRow label="版本检测" onTap={state.checkVersion}>
+            当前版本：v{device.versionName}
+          </MenuRow>
+        </div>
+        {signedIn.user && (
+          <button
+            className="h-54 w-full bg-white text-15 font-semibold text-gold active:bg-paper"
+            onClick={state.askToSignOut}
+          >
+            退出登录
+          </button>
+        )}
+      </div>
+    </div>
+  );
+});
+
+function Toggle({ label, isOn, onTap }: { label: string; isOn: boolean; onTap: () => void }) {
+  return (
+    <button
+      role="switch"
+      aria-checked={isOn}
+      aria-label={label}
+      className="-my-8 -mr-16 py-8 pr-16 pl-24"
+      onClick={onTap}
+    >
+      <span
+        className={clsx(
+          'block h-26 w-46 rounded-full p-2 transition-colors duration-200',
+          isOn ? 'bg-gold' : 'bg-[#cdd2d8]',
+        )}
+      >
+        <i
+          className={clsx(
+            'block size-22 rounded-full bg-white shadow-[0_1px_3px_rgb(0_0_0/25%)] transition-transform duration-200',
+            isOn && 'translate-x-20',
+          )}
+        />
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,6 @@
+// The phone's calls.
+export const phoneCall = {
+  start(number: string): void {
+    location.href = `tel:${number}`;
+  },
+};

@@ -1,0 +1,40 @@
+// Pages of the web: what can be known of them, and how they can be shown.
+import { send } from '../http/transport';
+import { reach } from './relay';
+
+export interface WebPage {
+  address: string;
+  title: string;
+  /** Null where the page can't be shown inside the app. */
+  frame: { address: string; sandbox: string } | null;
+}
+
+const RIGHTS = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
+
+export const webPages = {
+  async find(address: string): Promise<WebPage> {
+    const url = `/web-page?${new URLSearchParams({ address })}`;
+    const reply = await send({ method: 'GET', url, headers: {} });
+    if (reply?.status !== 200) return { address, title: '', frame: null };
+    const found: { address: string; title: string; canFrame: boolean } = JSON.parse(await reply.body.text());
+    const framed = reach(found.address);
+    // A page of the app's own origin must not have that origin's rights.
+    const isForeign = new URL(framed).origin !== location.origin;
+    return {
+      address: found.address,
+      title: readTitle(found.title),
+      frame: found.canFrame
+        ? { address: framed, sandbox: isForeign ? `${RIGHTS} allow-same-origin` : RIGHTS }
+        : null,
+    };
+  },
+
+  openOutside(address: string): void {
+    if (/^https?:\/\//i.test(address)) window.open(address, '_blank', 'noopener');
+  },
+};
+
+/** As the browser reads it: escapes and line breaks resolved. */
+function readTitle(written: string): string {
+  return new DOMParser().parseFromString(`<title>${written}</title>`, 'text/html').title;
+}
