@@ -99,6 +99,7 @@ export class Api {
   readonly rooms: RoomChat;
   readonly messages: MessageService;
   readonly wechat: Wechat;
+  readonly streams?: Streams;
   readonly switches: Switches;
 
   constructor(
@@ -110,6 +111,7 @@ export class Api {
     this.rooms = services.rooms;
     this.messages = services.messages;
     this.wechat = services.wechat;
+    this.streams = services.streams;
   }
 
   get(path: string, handler: Handler) {

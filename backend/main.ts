@@ -1,7 +1,16 @@
 // Starts the simulated backend. Settings are environment variables; see settings.ts.
 import { createBackend } from './server';
 import { settings } from './settings';
+import { Streams } from './streams';
 
-const { server } = await createBackend();
+const streams = new Streams();
+const { server } = await createBackend(streams);
 await server.listen({ port: settings.httpPort, host: settings.listenOn });
 console.log('backend ready');
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => {
+    streams.close();
+    void server.close().then(() => process.exit());
+  });
+}

@@ -7,7 +7,7 @@ import { extname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import fastifyStatic from '@fastify/static';
 import { Refusal, unixNow, type Api } from '../api';
-import { clipFolder } from '../clips';
+import { clipFolder } from '../clips/clips';
 import { settings } from '../settings';
 import { md5 } from '../world/members';
 

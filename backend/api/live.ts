@@ -21,6 +21,7 @@ export function liveRoutes(api: Api) {
   };
 
   api.get('live/list', ({ fields, answers }) => {
+    api.streams?.wake();
     const typeId = fields.int('roomTypeId', 0);
     const rooms = listed().filter((room) => typeId === 0 || room.typeId === typeId);
     return fields.page(rooms, 20).map((room) => answers.room(room));

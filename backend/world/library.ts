@@ -1,4 +1,5 @@
 // Short videos and news articles, and who likes and keeps them.
+import { SECONDS } from '../clips/scene';
 import { picture } from '../pictures/pictures';
 import { newsTypes, storyTypes } from './catalogue';
 import type { Member } from './members';
@@ -51,20 +52,20 @@ export interface Article {
   createdAt: number;
 }
 
-/** The clips that short videos show, by the word in their path. */
-export const storyClips = {
-  pitch: { width: 960, height: 540, length: 24 },
-  court: { width: 960, height: 540, length: 24 },
-  street: { width: 540, height: 960, length: 24 },
-} as const;
-export type StoryClip = keyof typeof storyClips;
+/** The size of the clips that short videos show. */
+const sizes = {
+  football: { width: 960, height: 540 },
+  basketball: { width: 960, height: 540 },
+  phone: { width: 720, height: 1280 },
+};
+type StoryClip = keyof typeof sizes;
 
 export function makeStories(random: Random, authors: Member[], now: number): Story[] {
-  const clipOf: Record<number, StoryClip[]> = { 1: ['pitch'], 2: ['court'] };
+  const clipOf: Record<number, StoryClip[]> = { 1: ['football'], 2: ['basketball'] };
   return Array.from({ length: 200 }, (_, i) => {
     const type = storyTypes[i % storyTypes.length];
     const titles = videoTitles[type.id];
-    const clip = random.pick(clipOf[type.id] ?? ['street', 'street', 'pitch', 'court']);
+    const clip = random.pick(clipOf[type.id] ?? ['phone', 'phone', 'football', 'basketball']);
     return {
       id: String(300001 + i),
       userId: random.pick(authors).id,
@@ -73,7 +74,8 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
       title: titles[Math.floor(i / storyTypes.length) % titles.length],
       video: `story/${2400 + i}/${random.int(10, 99)}/${clip}.mp4`,
       cover: picture('video', i),
-      ...storyClips[clip],
+      ...sizes[clip],
+      length: SECONDS,
       verify: 1,
       shown: true,
       reason: '',
