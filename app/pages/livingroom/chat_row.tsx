@@ -3,12 +3,10 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
 import { isAnchorLine, type RoomMessage } from '../../model/room_message';
-import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { WebviewPage } from '../../routers/pages';
 import { gold, picture } from '../../utils/gold';
 import { EmojiText } from '../../widget/emoji_text';
-import { HtmlText } from '../../widget/html_text';
 import { type ChatLine, LineKind } from './chat_line';
+import { RoomNotice } from './room_notice';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './room_sheets';
 
@@ -72,7 +70,7 @@ function Spoken({ line, session }: Props) {
   const isAnchor = isAnchorLine(line.message);
   return (
     <>
-      {isAnchor ? <AnchorBadge message={line.message} /> : <UserBadge message={line.message} />}
+      {isAnchor ? <AnchorBadge message={line.message} /> : <UserBadge userGrade={line.message.userGrade} />}
       <button
         className={clsx('mx-5', NAME)}
         onClick={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
@@ -89,7 +87,7 @@ function Spoken({ line, session }: Props) {
 function Given({ line: { message, gift }, isOverVideo }: Props) {
   return (
     <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
-      <UserBadge message={message} />
+      <UserBadge userGrade={message.userGrade} />
       <button className="mx-5 font-semibold" onClick={() => RoomSheets.person(message)}>
         {message.username && `${message.username}:`}
       </button>
@@ -107,24 +105,21 @@ function Given({ line: { message, gift }, isOverVideo }: Props) {
 /** Changes with the room's record, which is why it watches. */
 const Notice = observer(function Notice({ session, isOverVideo }: Props) {
   const notice = session.anchorEntity.notice ?? '';
-  const openLink = (url: string) => pageStack.push(CustomRoute(WebviewPage, { url, title: '' }));
-  if (!isOverVideo) {
-    const html = `<p>房间公告：${notice.replace('<p>', '')}`;
-    return <HtmlText html={html} className="font-semibold text-gold night:text-white" onLink={openLink} />;
-  }
+  if (!isOverVideo)
+    return <RoomNotice notice={notice} className="font-semibold text-gold night:text-white" />;
   return (
     <div className="flex gap-6 text-12 font-semibold text-white">
       <img src={gold('live/icon_inform')} alt="公告" className="mt-3 h-12 w-16" />
-      <HtmlText html={notice} className="min-w-0" onLink={openLink} />
+      <RoomNotice notice={notice} className="min-w-0" isNamed={false} />
     </div>
   );
 });
 
-export function UserBadge({ message: { userGrade } }: { message: RoomMessage }) {
+export function UserBadge({ userGrade }: { userGrade: number | null }) {
   if (userGrade === null) return null;
   return (
     <span
-      className="inline-flex h-16 w-40 items-center justify-center bg-size-[100%_100%] align-middle text-10 leading-none font-semibold text-white text-shadow-none"
+      className="inline-flex h-16 w-40 shrink-0 items-center justify-center bg-size-[100%_100%] align-middle text-10 leading-none font-semibold text-white text-shadow-none"
       style={{ backgroundImage: `url(${picture(`images/userLevel/${userGrade}.png`)})` }}
     >
       LV.{userGrade}

@@ -1,0 +1,124 @@
+// The tab "主播": who broadcasts, the room's notice, and the anchor's short videos.
+import { observer } from 'mobx-react-lite';
+import { OnRefreshBlackListEvent } from '../../../eventbus/events';
+import { askList } from '../../../http/ask';
+import { DioManager } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import type { AnchorEntity } from '../../../model/anchor_entity';
+import { PrivateMessage } from '../../../model/private_message';
+import { Video } from '../../../model/video';
+import { usePageState } from '../../../routers/page_context';
+import { CustomRoute, pageStack } from '../../../routers/page_stack';
+import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
+import { DateUtil } from '../../../utils/date_util';
+import { HotEventBusUtils } from '../../../utils/event_bus_util';
+import { gold } from '../../../utils/gold';
+import { SubStringUtil } from '../../../utils/sub_string_util';
+import { ToastUtil } from '../../../utils/toast_util';
+import { ListDialogWidget } from '../../../widget/list_dialog_widget';
+import { NetImage } from '../../../widget/net_image';
+import { IconButton } from '../room_bottom';
+import { RoomNotice } from '../room_notice';
+import type { RoomSession } from '../room_session';
+import { showRoomSheet } from '../room_sheets';
+import { CoverRow, IconText } from './cover_row';
+import { RoomList } from './room_list';
+
+export function LivingroomAnchorIntro({ session }: { session: RoomSession }) {
+  return (
+    <div className="h-full overflow-y-auto overscroll-contain bg-paper pt-12 pb-safe night:bg-midnight">
+      <AnchorCard session={session} />
+      <AnchorVideos userId={session.id} />
+    </div>
+  );
+}
+
+const AnchorCard = observer(function AnchorCard({ session }: { session: RoomSession }) {
+  const { anchorEntity, isBlack } = session;
+  const { username, face, follow, fans, notice } = anchorEntity;
+  return (
+    <section className="mx-12 rounded-4 bg-white p-12 night:bg-night">
+      <div className="flex items-center gap-10">
+        <button
+          className="pressable shrink-0 rounded-full border border-paper"
+          aria-label="主播主页"
+          onClick={() => pageStack.push(CustomRoute(AnchorInfoPage, { anchor: anchorEntity }))}
+        >
+          <NetImage src={face} fallback="personal_center/origin_profile" className="size-58 rounded-full" />
+        </button>
+        <div className="min-w-0 grow">
+          <p className="truncate text-14 font-semibold text-ink night:text-white">{username}</p>
+          <p className="mt-5 text-10 whitespace-pre text-slate night:text-white">
+            {`关注：${follow ?? 0}   |   粉丝：${SubStringUtil.formatSubString(fans)}`}
+          </p>
+        </div>
+        <IconButton
+          icon={isBlack ? 'live_Horizontal/icon_more' : 'common/icon_more2'}
+          label="更多"
+          size="size-28"
+          onClick={() => showMenu(anchorEntity, isBlack)}
+        />
+      </div>
+      {notice && (
+        <div className="mt-12 border-t-[0.5px] border-paper pt-12 night:border-[#4e4e4e]">
+          <RoomNotice notice={notice} className="text-12 text-slate night:text-white" />
+        </div>
+      )}
+    </section>
+  );
+});
+
+function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
+  const { id: userId, username: nickname, face } = anchor;
+  showRoomSheet(ListDialogWidget, {
+    list: ['私信', '加入黑名单'],
+    isBlack,
+    onItemClick: (index) => {
+      if (index > 0) {
+        void doBlacklist(anchor);
+        return;
+      }
+      const privateMessage = PrivateMessage.create({ userId, nickname, face });
+      pageStack.push(CustomRoute(ChatRoomPage, { privateMessage }));
+    },
+  });
+}
+
+async function doBlacklist({ id, username }: AnchorEntity): Promise<void> {
+  const request = DioManager.getInstance().postMap(ServiceUrl.DO_BLACKLIST, { selectId: id });
+  const outcome = await request.settled;
+  ToastUtil.show(outcome.ok ? `已将${username}加入黑名单` : (outcome.message ?? ''));
+  if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
+}
+
+const AnchorVideos = observer(function AnchorVideos({ userId }: { userId: string }) {
+  const { rows } = usePageState(
+    () => new RoomList(() => askList(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, Video)),
+  );
+  if (!rows?.length) return null;
+  return (
+    <section className="pt-16">
+      <h3 className="relative mx-12 h-24 pl-8 text-16 font-semibold text-ink night:text-white">
+        <img src={gold('live/label')} alt="" className="absolute top-0 left-0 size-20" />
+        <span className="relative">TA的视频</span>
+      </h3>
+      {rows.map((video) => (
+        <button
+          key={video.id}
+          className="pressable block w-full"
+          onClick={() => pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }))}
+        >
+          <CoverRow
+            cover={video.state ? video.videoCover : null}
+            fallback="personal_center/BG_no_effect"
+            sign={<img src={gold('home/icon_play2')} alt="" className="relative size-28" />}
+            title={video.title}
+          >
+            <IconText icon="live/icon_time">{DateUtil.durationTransform(video.videoLen ?? 0)}</IconText>
+            <IconText icon="live/icon_play3">{video.pv ?? 0}</IconText>
+          </CoverRow>
+        </button>
+      ))}
+    </section>
+  );
+});

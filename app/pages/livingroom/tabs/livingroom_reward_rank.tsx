@@ -1,0 +1,62 @@
+// The tab "排行": who has given the room's anchor most.
+import { observer } from 'mobx-react-lite';
+import { askList } from '../../../http/ask';
+import { ServiceUrl } from '../../../http/service_url';
+import { RewardRank } from '../../../model/reward';
+import { usePageState } from '../../../routers/page_context';
+import { gold } from '../../../utils/gold';
+import { NetImage } from '../../../widget/net_image';
+import { UserBadge } from '../chat_row';
+import type { RoomSession } from '../room_session';
+import { RoomSheets } from '../room_sheets';
+import { EmptyTab } from './empty_tab';
+import { RoomList } from './room_list';
+
+export const LivingroomRewardRank = observer(function LivingroomRewardRank({
+  session,
+}: {
+  session: RoomSession;
+}) {
+  const { rows } = usePageState(
+    () => new RoomList(() => askList(ServiceUrl.GET_ROOM_RANK_REWARD, { roomId: session.id }, RewardRank)),
+  );
+  if (rows?.length === 0) return <EmptyTab session={session} />;
+  return (
+    <div className="h-full overflow-y-auto overscroll-contain bg-white pb-safe night:bg-midnight">
+      {rows?.map((row, index) => (
+        <RankRow key={row.userId} row={row} index={index} />
+      ))}
+    </div>
+  );
+});
+
+function RankRow({ row, index }: { row: RewardRank; index: number }) {
+  const { userId: userid, username, userFace: face, userLevel: userGrade } = row;
+  return (
+    <button
+      className="pressable flex h-48 w-full items-center gap-5 px-12 text-left text-14"
+      onClick={() => RoomSheets.person({ userid, username, face, userGrade })}
+    >
+      <span className="flex w-45 shrink-0 justify-center">
+        <Place index={index} />
+      </span>
+      <NetImage
+        src={face}
+        fallback="personal_center/origin_profile"
+        className="size-24 shrink-0 rounded-full"
+      />
+      <span className="max-w-150 min-w-10 truncate text-ink night:text-white">{username}</span>
+      <UserBadge userGrade={userGrade} />
+      <span className="ml-auto text-slate tabular-nums night:text-white">{row.gold ?? 0}</span>
+      <img src={gold('live_Horizontal/icon_diamond')} alt="钻石" className="-ml-2 size-12" />
+    </button>
+  );
+}
+
+const MEDALS = ['live/icon_first', 'live/icon_second', 'live/icon_third'];
+
+function Place({ index }: { index: number }) {
+  const medal = MEDALS[index];
+  if (medal) return <img src={gold(medal)} alt={`第${index + 1}名`} className="h-24 w-31" />;
+  return <span className="text-18 font-bold text-ink night:text-white">{index + 1}</span>;
+}

@@ -1,0 +1,69 @@
+// What stakes on a prediction are worth. Odds are in tenths, everything else in whole diamonds.
+import { type ProphesyData, type Wager, prophesyResult } from '../../../model/prophesy';
+
+export type Option = 1 | 2;
+
+export interface OptionFacts {
+  text: string;
+  odds: number;
+  /** Staked on it by everybody. */
+  pool: number;
+}
+
+export function getOption(prophesy: ProphesyData, option: Option): OptionFacts {
+  const { option1, odds1, wager1, option2, odds2, wager2 } = prophesy;
+  return option === 1
+    ? { text: option1 ?? '', odds: odds1 ?? 0, pool: wager1 ?? 0 }
+    : { text: option2 ?? '', odds: odds2 ?? 0, pool: wager2 ?? 0 };
+}
+
+/** 15 gives "1.5", 20 gives "2.0". */
+export function oddsText(odds: number): string {
+  return (odds / 10).toFixed(1);
+}
+
+/** What a stake wins on top of itself. */
+export function payout(odds: number, stake: number): number {
+  return Math.trunc(((odds - 10) * stake) / 10);
+}
+
+/** What further winners of an option can still be paid. */
+export function poolLeft(prophesy: ProphesyData, option: Option): number {
+  const { odds, pool } = getOption(prophesy, option);
+  return (prophesy.gold ?? 0) - payout(odds, pool);
+}
+
+/** Not even the smallest stake could be paid. */
+export function isSoldOut(prophesy: ProphesyData, option: Option, minWager: number): boolean {
+  const left = poolLeft(prophesy, option);
+  return left === 0 || left < payout(getOption(prophesy, option).odds, minWager);
+}
+
+/** The viewer's; there is never a second one. */
+export function ownStake({ wager }: ProphesyData): Wager | null {
+  return wager?.[0] ?? null;
+}
+
+export function stakedOption({ answer }: Wager): Option {
+  return answer === 1 ? 1 : 2;
+}
+
+/** What the viewer has won; null while there is no result, and for a stake that didn't win. */
+export function ownWinnings(prophesy: ProphesyData): number | null {
+  const stake = ownStake(prophesy);
+  const result = prophesyResult(prophesy);
+  if (!stake || (result !== 1 && result !== 2) || stakedOption(stake) !== result) return null;
+  return payout(getOption(prophesy, result).odds, stake.gold ?? 0);
+}
+
+/** Of all stakes, as a fraction. */
+export function firstShare({ wager1, wager2 }: ProphesyData): number {
+  const first = wager1 ?? 0;
+  const all = first + (wager2 ?? 0);
+  return all === 0 ? 0.5 : first / all;
+}
+
+/** Stakes are taken. */
+export function isOpen(prophesy: ProphesyData, now: number): boolean {
+  return prophesyResult(prophesy) === null && now < (prophesy.endTime ?? 0);
+}
