@@ -1,56 +1,245 @@
-// Covers, news, video and banner pictures of the picture host.
-import { placedGlyph } from './emoji_glyphs';
-import { type Picture, picture, svg } from './render';
+// The list of covers, news, clips and banners: which scene each shows, and with whom.
+import { type BasketballShot, basketballScene } from './world_basketball';
+import { Dice, type Shot, shoot } from './world_cast';
+import { type FootballShot, footballScene } from './world_football';
+import type { Picture } from './render';
+import { type StudioShot, studioScene } from './world_studio';
 
-const folders = [
-  { folder: 'cover/football', count: 20, width: 640, height: 360, glyph: 'soccer-ball', ground: '#2F8F4E' },
-  { folder: 'cover/basketball', count: 16, width: 640, height: 360, glyph: 'basketball', ground: '#C98B4E' },
-  {
-    folder: 'cover/studio',
-    count: 14,
-    width: 640,
-    height: 360,
-    glyph: 'studio-microphone',
-    ground: '#38446B',
-  },
-  { folder: 'cover/esports', count: 10, width: 640, height: 360, glyph: 'video-game', ground: '#5A2E91' },
-  { folder: 'news', count: 30, width: 480, height: 320, glyph: 'trophy', ground: '#9A6B2F' },
-  { folder: 'banner', count: 6, width: 1035, height: 420, glyph: 'stadium', ground: '#C0392B' },
+/** A kind of scene, and the number of the match or set. */
+type Entry =
+  | [kind: FootballShot, match: number]
+  | [kind: `b:${BasketballShot}`, match: number]
+  | [kind: `s:${StudioShot}`, set: number];
+
+function sceneOf([kind, number]: Entry, dice: Dice): Shot {
+  if (kind.startsWith('b:')) return basketballScene(dice, kind.slice(2) as BasketballShot, number);
+  if (kind.startsWith('s:')) return studioScene(dice, kind.slice(2) as StudioShot, number);
+  return footballScene(dice, kind as FootballShot, number);
+}
+
+const football: Entry[] = [
+  ...([
+    ['race', 0],
+    ['overview', 1],
+    ['joy', 7],
+    ['finish', 3],
+    ['solo', 4],
+  ] as Entry[]),
+  ...([
+    ['corner', 5],
+    ['challenge', 6],
+    ['overview', 8],
+    ['keeper', 2],
+    ['race', 9],
+  ] as Entry[]),
+  ...([
+    ['joy', 0],
+    ['solo', 1],
+    ['freeKick', 2],
+    ['race', 5],
+    ['overview', 4],
+  ] as Entry[]),
+  ...([
+    ['challenge', 3],
+    ['lineUp', 8],
+    ['finish', 6],
+    ['solo', 9],
+    ['joy', 1],
+  ] as Entry[]),
+];
+const basketball: Entry[] = [
+  ...([
+    ['b:dunk', 0],
+    ['b:duel', 1],
+    ['b:overview', 4],
+    ['b:layup', 3],
+  ] as Entry[]),
+  ...([
+    ['b:jumpShot', 7],
+    ['b:joy', 5],
+    ['b:tipOff', 6],
+    ['b:dunk', 2],
+  ] as Entry[]),
+  ...([
+    ['b:duel', 4],
+    ['b:overview', 1],
+    ['b:layup', 0],
+    ['b:dunk', 5],
+  ] as Entry[]),
+  ...([
+    ['b:jumpShot', 3],
+    ['b:duel', 6],
+    ['b:joy', 7],
+    ['b:tipOff', 1],
+  ] as Entry[]),
+];
+const studio: Entry[] = [
+  ...([
+    ['s:pair', 0],
+    ['s:host', 1],
+    ['s:commentary', 0],
+    ['s:panel', 2],
+    ['s:standing', 4],
+  ] as Entry[]),
+  ...([
+    ['s:host', 3],
+    ['s:commentary', 1],
+    ['s:pair', 5],
+    ['s:standing', 1],
+    ['s:host', 0],
+  ] as Entry[]),
+  ...([
+    ['s:pair', 4],
+    ['s:panel', 3],
+    ['s:host', 2],
+    ['s:commentary', 3],
+  ] as Entry[]),
+];
+const esports: Entry[] = [
+  ...([
+    ['s:gamer', 0],
+    ['s:stage', 1],
+    ['s:shoulder', 0],
+    ['s:cup', 0],
+    ['s:gamer', 1],
+  ] as Entry[]),
+  ...([
+    ['s:shoulder', 3],
+    ['s:gamer', 2],
+    ['s:stage', 2],
+    ['s:cup', 3],
+    ['s:gamer', 3],
+  ] as Entry[]),
+];
+const news: Entry[] = [
+  ...([
+    ['joy', 2],
+    ['restingBall', 0],
+    ['b:dunk', 3],
+    ['s:standing', 0],
+    ['lineUp', 1],
+    ['keeper', 4],
+  ] as Entry[]),
+  ...([
+    ['finish', 9],
+    ['b:restingBall', 1],
+    ['corner', 8],
+    ['s:cup', 1],
+    ['overview', 2],
+    ['b:joy', 0],
+  ] as Entry[]),
+  ...([
+    ['solo', 6],
+    ['s:pair', 2],
+    ['race', 7],
+    ['b:overview', 6],
+    ['challenge', 0],
+    ['freeKick', 4],
+  ] as Entry[]),
+  ...([
+    ['b:jumpShot', 2],
+    ['joy', 5],
+    ['s:host', 4],
+    ['restingBall', 5],
+    ['lineUp', 3],
+    ['b:duel', 7],
+  ] as Entry[]),
+  ...([
+    ['overview', 7],
+    ['solo', 8],
+    ['b:layup', 5],
+    ['keeper', 9],
+    ['s:stage', 0],
+    ['race', 2],
+  ] as Entry[]),
+];
+const clips: Entry[] = [
+  ...([
+    ['solo', 0],
+    ['b:dunk', 6],
+    ['joy', 4],
+    ['race', 3],
+    ['b:jumpShot', 0],
+    ['keeper', 1],
+    ['s:gamer', 0],
+    ['finish', 7],
+  ] as Entry[]),
+  ...([
+    ['solo', 5],
+    ['b:duel', 2],
+    ['joy', 9],
+    ['b:layup', 4],
+    ['corner', 1],
+    ['challenge', 8],
+    ['s:host', 5],
+    ['b:joy', 3],
+  ] as Entry[]),
+  ...([
+    ['b:tipOff', 4],
+    ['freeKick', 6],
+    ['restingBall', 3],
+    ['b:dunk', 1],
+    ['solo', 2],
+    ['race', 8],
+    ['joy', 6],
+    ['overview', 5],
+  ] as Entry[]),
+  ...([
+    ['solo', 7],
+    ['b:duel', 5],
+    ['b:restingBall', 7],
+    ['joy', 3],
+    ['s:cup', 2],
+    ['corner', 7],
+    ['b:jumpShot', 5],
+    ['race', 6],
+  ] as Entry[]),
+  ...([
+    ['joy', 8],
+    ['b:dunk', 7],
+    ['solo', 3],
+    ['finish', 1],
+    ['keeper', 7],
+    ['b:layup', 6],
+    ['s:shoulder', 1],
+    ['challenge', 9],
+  ] as Entry[]),
+];
+const banners: Entry[] = [
+  ['joy', 0],
+  ['b:dunk', 0],
+  ['race', 4],
+  ['s:cup', 0],
+  ['finish', 1],
+  ['b:overview', 7],
 ];
 
+/** Every third clip lies on its side; the others were taken with an upright phone. */
+const isUpright = (index: number) => index % 3 !== 2;
+
 export function scenePictures(): Picture[] {
-  const scene = (path: string, width: number, height: number, glyph: string, ground: string, index: number) =>
-    picture(path, width, () =>
-      svg(
-        width,
-        height,
-        `<defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#10182B"/><stop offset="1" stop-color="hsl(${index * 47},40%,45%)"/></linearGradient></defs>` +
-          `<rect width="100%" height="100%" fill="url(#sky)"/><rect y="${height * 0.55}" width="100%" height="50%" fill="${ground}"/>` +
-          placedGlyph(
-            glyph,
-            (width - height * 0.5) / 2 + ((index * 37) % 120) - 60,
-            height * 0.3,
-            height * 0.5,
-          ),
-      ),
-    );
-  const number = (index: number) => String(index + 1).padStart(2, '0');
+  let seed = 0;
+  const folder = (
+    name: string,
+    entries: Entry[],
+    size: (index: number) => [number, number],
+    quality = 74,
+  ): Picture[] =>
+    entries.map((entry, index) => {
+      const dice = new Dice(++seed);
+      return {
+        path: `backend/pictures/images/${name}/${String(index + 1).padStart(2, '0')}.jpg`,
+        make: () => shoot(sceneOf(entry, dice), ...size(index), quality),
+      };
+    });
+  const wide = (): [number, number] => [640, 360];
   return [
-    ...folders.flatMap(({ folder, count, width, height, glyph, ground }) =>
-      Array.from({ length: count }, (_, index) =>
-        scene(`backend/pictures/images/${folder}/${number(index)}.jpg`, width, height, glyph, ground, index),
-      ),
-    ),
-    ...Array.from({ length: 40 }, (_, index) => {
-      const [width, height] = index % 2 === 0 ? [360, 640] : [640, 360];
-      return scene(
-        `backend/pictures/images/video/${number(index)}.jpg`,
-        width!,
-        height!,
-        'soccer-ball',
-        '#2F8F4E',
-        index,
-      );
-    }),
+    ...folder('cover/football', football, wide),
+    ...folder('cover/basketball', basketball, wide),
+    ...folder('cover/studio', studio, wide),
+    ...folder('cover/esports', esports, wide),
+    ...folder('news', news, () => [480, 320]),
+    ...folder('video', clips, (index) => (isUpright(index) ? [405, 720] : [640, 360])),
+    ...folder('banner', banners, () => [1035, 420], 78),
   ];
 }

@@ -1,0 +1,480 @@
+// Where the covers play: stadium, sports hall, studio and arena, seen behind the people.
+import { Body, ball, box, frameAt, limb, plain, ring } from './world_bodies';
+import type { Behind } from './world_camera';
+import { type Rgb, type Vec, add, between, clamp, cloud, paint, smooth, speckle, times } from './world_space';
+
+export type Backdrop = (eye: Vec, direction: Vec) => Behind;
+
+const pick = <T>(items: readonly T[], chance: number): T =>
+  items[Math.floor(chance * items.length * 0.9999)]!;
+
+/** A strip of the stands' cross-section, from the field outwards. */
+interface Strip {
+  from: [out: number, up: number];
+  to: [out: number, up: number];
+  colour: (along: number, across: number, distance: number) => Rgb;
+}
+
+function crowd(
+  colours: Rgb[],
+  light: number,
+  filled = 0.95,
+  seat: Rgb = [0.05, 0.07, 0.14],
+): Strip['colour'] {
+  const skins = ['#E7B48E', '#D39A72', '#A06B48'].map(paint);
+  return (along, across, distance) => {
+    const column = Math.floor(along / 0.52);
+    const row = Math.floor(across / 0.85);
+    const inColumn = along / 0.52 - column - 0.5;
+    const inRow = across / 0.85 - row;
+    const shade = light * (0.55 + 0.45 * cloud(along / 9, across / 4, 8));
+    if (Math.abs(((along + 400) % 17) - 8.5) > 8.1) return times([0.3, 0.3, 0.32], shade * 0.6);
+    const chance = speckle(column, row, 1);
+    if (chance > filled) return times(seat, shade);
+    const shirt = pick(colours, speckle(column, row, 2));
+    const head = Math.hypot(inColumn * 1.3 + (chance - 0.5) * 0.3, inRow - 0.74) < 0.22;
+    const edge = Math.abs(inColumn) > 0.44 || inRow < 0.12 ? 0.35 : 1;
+    const far = smooth(35, 90, distance);
+    const near = head ? pick(skins, speckle(column, row, 4)) : times(shirt, edge);
+    return times(between(near, times(shirt, 0.8), far * 0.6), shade * (0.7 + 0.5 * speckle(column, row, 5)));
+  };
+}
+
+/** Lit boards beside the field: coloured panels with bare shapes instead of words. */
+function boards(colours: Rgb[], light: number, panel = 9): Strip['colour'] {
+  return (along, across) => {
+    const at = Math.floor((along + 900) / panel);
+    const inside = (along + 900) / panel - at;
+    const [ground, mark] = [pick(colours, speckle(at, 3)), pick(colours, speckle(at, 9))];
+    const up = across - 0.48;
+    const form = Math.floor(speckle(at, 5) * 4);
+    const x = (inside - 0.5) * panel;
+    const marked = [
+      Math.abs(x + up * 0.8) % 1.6 < 0.5 && Math.abs(x) < 3.2,
+      Math.hypot(x + 2, up) < 0.3 || (Math.abs(up) < 0.1 && x > -1.2 && x < 2.6),
+      Math.abs(up) < 0.16 && Math.abs(x) < 2.8 && Math.floor(x * 2.6 + 40) % 4 !== 0,
+      Math.abs(Math.abs(x) - 1.5) < 0.7 && Math.abs(up) < 0.22,
+    ][form];
+    return times(marked ? [1, 1, 1] : ground === mark ? ground : between(ground, mark, inside * 0.5), light);
+  };
+}
+
+interface Bowl {
+  /** Half length and half width of the field. */
+  half: [number, number];
+  strips: Strip[];
+  /** The ground, up to where the stands begin. */
+  floor: (x: number, z: number, distance: number) => Rgb;
+  above: (direction: Vec) => Rgb;
+  mirror?: number;
+  shaded?: number;
+}
+
+/** Stands on all four sides of a field. */
+function bowl({ half, strips, floor, above, mirror, shaded = 0.62 }: Bowl): Backdrop {
+  return (eye, direction) => {
+    let distance = Infinity;
+    let colour: (() => Rgb) | undefined;
+    for (const [axis, sign] of [
+      [2, 1],
+      [2, -1],
+      [0, 1],
+      [0, -1],
+    ] as const) {
+      const speed = direction[axis] * sign;
+      if (speed <= 1e-6) continue;
+      const other = axis === 2 ? 0 : 2;
+      const start = eye[axis] * sign - half[axis === 2 ? 1 : 0];
+      for (const strip of strips) {
+        const [outwards, upwards] = [strip.to[0] - strip.from[0], strip.to[1] - strip.from[1]];
+        const turned = speed * upwards - direction[1] * outwards;
+        if (Math.abs(turned) < 1e-9) continue;
+        const far = ((strip.from[0] - start) * upwards - (strip.from[1] - eye[1]) * outwards) / turned;
+        if (far <= 0.05 || far >= distance) continue;
+        const size = Math.hypot(outwards, upwards);
+        const across =
+          ((start + speed * far - strip.from[0]) * outwards +
+            (eye[1] + direction[1] * far - strip.from[1]) * upwards) /
+          size;
+        if (across < 0 || across > size) continue;
+        const along = eye[other] + direction[other] * far;
+        if (Math.abs(along) - half[other === 0 ? 0 : 1] > start + speed * far) continue;
+        distance = far;
+        colour = () => strip.colour(along + axis * 31 + sign * 57, across, far);
+      }
+    }
+    const down = direction[1] < 0 ? -eye[1] / direction[1] : Infinity;
+    if (down < distance) {
+      const [x, z] = [eye[0] + direction[0] * down, eye[2] + direction[2] * down];
+      return { colour: floor(x, z, down), distance: down, shaded, mirror };
+    }
+    return colour ? { colour: colour(), distance } : { colour: above(direction), distance: 400 };
+  };
+}
+
+const near = (value: number, line: number, half: number, blur: number) =>
+  1 - smooth(half, half + blur, Math.abs(value - line));
+
+function pitchLines(x: number, z: number, blur: number): number {
+  const [side, across] = [Math.abs(x), Math.abs(z)];
+  const within = (limit: number, value: number) => (value <= limit + 0.06 ? 1 : 0);
+  const box = (depth: number, width: number) =>
+    Math.max(
+      near(side, 52.5 - depth, 0.06, blur) * within(width, across),
+      near(across, width, 0.06, blur) * (side > 52.5 - depth && side < 52.5 ? 1 : 0),
+    );
+  const spot = Math.hypot(side - 41.5, z);
+  return Math.max(
+    near(side, 52.5, 0.06, blur) * within(34, across),
+    near(across, 34, 0.06, blur) * within(52.5, side),
+    near(x, 0, 0.06, blur) * within(34, across),
+    near(Math.hypot(x, z), 9.15, 0.06, blur),
+    1 - smooth(0.15, 0.15 + blur, Math.min(spot, Math.hypot(x, z))),
+    box(16.5, 20.16),
+    box(5.5, 9.16),
+    side < 36 ? near(spot, 9.15, 0.06, blur) : 0,
+  );
+}
+
+export type Hour = 'night' | 'day' | 'dusk' | 'rain';
+
+const skies: Record<Hour, [low: string, high: string]> = {
+  night: ['#1B2A4A', '#050914'],
+  day: ['#CFE6F7', '#3D86CC'],
+  dusk: ['#FFB27A', '#3A3E78'],
+  rain: ['#7E8A97', '#4A5563'],
+};
+
+export interface StadiumLooks {
+  hour: Hour;
+  /** Colours that the crowd wears. */
+  fans: string[];
+  /** Colours of the boards. */
+  boards: string[];
+  /** How the grass is mown. */
+  mown?: 'bands' | 'checks' | 'rings';
+}
+
+export function stadium({ hour, fans, boards: panels, mown = 'bands' }: StadiumLooks): Backdrop {
+  const [low, high] = skies[hour].map(paint) as [Rgb, Rgb];
+  const bright = hour === 'night' ? 0.42 : hour === 'rain' ? 0.5 : 0.85;
+  const shirts = [...fans, ...fans, '#E9E9EC', '#23262E', '#5B6270'].map(paint);
+  const people = crowd(shirts, bright, 0.96, paint(fans[0]!));
+  const lamps: Strip['colour'] = (along, across) =>
+    hour !== 'day' && Math.abs(((along + 700) % 7) - 3.5) < 2.2 && across > 0.3 && across < 1.3
+      ? [9, 9, 9.6]
+      : [0.06, 0.07, 0.09];
+  const dry: Rgb = hour === 'rain' ? [0.06, 0.14, 0.05] : [0.095, 0.205, 0.05];
+  return bowl({
+    half: [52.5, 34],
+    strips: [
+      { from: [4.5, 0], to: [4.5, 0.95], colour: boards(panels.map(paint), hour === 'day' ? 0.75 : 0.95) },
+      { from: [6.5, 1.2], to: [26, 12], colour: people },
+      {
+        from: [26, 12],
+        to: [26, 14],
+        colour: (along) => (Math.floor(along / 14) % 2 ? times(paint(fans[0]!), 0.8) : [0.1, 0.12, 0.2]),
+      },
+      { from: [26, 14], to: [46, 29], colour: people },
+      { from: [24, 31], to: [24, 32.6], colour: lamps },
+      { from: [24, 31], to: [48, 34], colour: () => times(low, 0.09) },
+      { from: [46, 29], to: [46, 34], colour: () => times(low, 0.25) },
+    ],
+    above: ([x, y, z]) => {
+      const sky = between(low, high, clamp(y * 1.9));
+      const puff =
+        hour === 'night' ? 0 : smooth(0.5, 0.85, cloud(x / (y + 0.15) + 4, z / (y + 0.15), 2)) * 0.5;
+      return between(sky, [0.95, 0.95, 0.97], puff);
+    },
+    floor: (x, z, distance) => {
+      const band = {
+        bands: Math.floor((x + 110) / 5.5),
+        checks: Math.floor((x + 110) / 5.5) + Math.floor((z + 110) / 5.5),
+        rings: Math.floor(Math.hypot(x, z) / 4.6),
+      }[mown];
+      const outside = Math.abs(x) > 54.5 || Math.abs(z) > 36;
+      const fine = 1 - smooth(8, 45, distance);
+      const blade = (speckle(Math.floor(x * 55), Math.floor(z * 55), 6) - 0.5) * 0.5 * fine;
+      const patch = (cloud(x * 1.7, z * 1.7, 3) - 0.5) * 0.22 + (cloud(x * 8, z * 8, 4) - 0.5) * 0.25 * fine;
+      const grass = times(dry, (band % 2 === 0 ? 1.16 : 0.84) + blade + patch);
+      const white = pitchLines(x, z, 0.02 + distance * 0.0016) * (outside ? 0 : 0.85);
+      return between(outside ? times(dry, 0.7 + blade) : grass, [0.8, 0.85, 0.8], white);
+    },
+    shaded: hour === 'rain' ? 0.35 : 0.66,
+  });
+}
+
+/** Puts the net of the goal at the right end before what lies behind it. */
+export function withNet(backdrop: Backdrop, side: 1 | -1 = 1): Backdrop {
+  return (eye, direction) => {
+    const seen = backdrop(eye, direction);
+    const line = 52.5 * side;
+    let veil = 0;
+    const mesh = (a: number, b: number) =>
+      Math.min(Math.abs((a * 8) % 1), Math.abs((b * 8) % 1)) < 0.2 ? 0.55 : 0.06;
+    const cross = (far: number, hits: (x: number, y: number, z: number) => number) => {
+      if (far <= 0 || far > seen.distance) return;
+      const [x, y, z] = add(eye, times(direction, far));
+      veil = Math.max(veil, hits(x, y, z));
+    };
+    const depth = (x: number) => (x - line) * side;
+    cross((line + 2 * side - eye[0]) / direction[0], (_, y, z) =>
+      y > 0 && y < 2.44 && Math.abs(z) < 3.66 ? mesh(y + 9, z + 9) : 0,
+    );
+    cross((2.44 - eye[1]) / direction[1], (x, _, z) =>
+      depth(x) > 0 && depth(x) < 2 && Math.abs(z) < 3.66 ? mesh(x + 99, z + 9) : 0,
+    );
+    for (const post of [-3.66, 3.66]) {
+      cross((post - eye[2]) / direction[2], (x, y) =>
+        y > 0 && y < 2.44 && depth(x) > 0 && depth(x) < 2 ? mesh(x + 99, y) : 0,
+      );
+    }
+    return veil > 0 ? { ...seen, colour: between(seen.colour, [0.9, 0.92, 0.95], veil) } : seen;
+  };
+}
+
+export function goal(side: 1 | -1 = 1): Body {
+  const white = plain([0.9, 0.9, 0.9], { shine: 0.4 });
+  const x = 52.5 * side;
+  return new Body([
+    limb([x, 0, -3.66], [x, 2.44, -3.66], 0.06, 0.0601, white),
+    limb([x, 0, 3.66], [x, 2.44, 3.66], 0.06, 0.0601, white),
+    limb([x, 2.44, -3.66], [x, 2.44, 3.66], 0.06, 0.0601, white),
+  ]);
+}
+
+export interface HallLooks {
+  fans: string[];
+  boards: string[];
+  /** Paint of the zones before the baskets and around the field. */
+  zone: string;
+  wood?: string;
+}
+
+/** A basketball hall; the field lies along x, with a basket at each end. */
+export function hall({ fans, boards: panels, zone, wood = '#D9A566' }: HallLooks): Backdrop {
+  const people = crowd([...fans, ...fans, '#DADCE2', '#20242C', '#4B5260'].map(paint), 0.3, 0.97);
+  const [plank, painted] = [paint(wood), paint(zone)];
+  return bowl({
+    half: [14, 7.5],
+    strips: [
+      { from: [2.6, 0], to: [2.6, 0.9], colour: boards(panels.map(paint), 0.8, 6) },
+      { from: [3.4, 0.9], to: [16, 7], colour: people },
+      {
+        from: [16, 7],
+        to: [16, 8.4],
+        colour: (along) => times(Math.floor(along / 5) % 2 ? painted : paint(panels[0]!), 0.9),
+      },
+      { from: [16, 8.4], to: [32, 20], colour: people },
+      { from: [32, 20], to: [32, 40], colour: () => [0.006, 0.007, 0.012] },
+    ],
+    above: ([x, y, z]) => {
+      const lamp =
+        (Math.abs(((x / y) * 4 + 80) % 1) - 0.5) ** 2 + (Math.abs(((z / y) * 4 + 80) % 1) - 0.5) ** 2;
+      return lamp < 0.012 ? [6, 6, 6.4] : [0.008, 0.009, 0.014];
+    },
+    floor: (x, z, distance) => {
+      const [side, across] = [Math.abs(x), Math.abs(z)];
+      const blur = 0.01 + distance * 0.0016;
+      const row = Math.floor(z / 0.09);
+      const board = Math.floor(x / 1.3 + speckle(row, 1) * 7);
+      const grain = 0.86 + 0.2 * speckle(row, board, 2) + 0.05 * cloud(x * 3, z * 40, 1);
+      const inZone = side > 8.2 && side < 14 && across < 2.45;
+      const outside = side > 14 || across > 7.5;
+      const basket = Math.hypot(side - 12.425, z);
+      const marks = Math.max(
+        outside ? 0 : near(x, 0, 0.025, blur),
+        near(Math.hypot(x, z), 1.8, 0.025, blur),
+        near(side, 14, 0.025, blur) * (across < 7.5 ? 1 : 0),
+        near(across, 7.5, 0.025, blur) * (side < 14 ? 1 : 0),
+        inZone || across < 2.5 ? near(side, 8.2, 0.025, blur) * (across < 2.45 ? 1 : 0) : 0,
+        near(across, 2.45, 0.025, blur) * (side > 8.2 && side < 14 ? 1 : 0),
+        side < 8.2 ? near(Math.hypot(side - 8.2, z), 1.8, 0.025, blur) : 0,
+        side < 12.5 ? near(basket, 6.75, 0.025, blur) * (across < 6.6 ? 1 : 0) : 0,
+        near(across, 6.6, 0.025, blur) * (side > 11 && side < 14 ? 1 : 0),
+      );
+      const circle = Math.hypot(x, z) < 1.8;
+      const ground = outside || inZone || circle ? times(painted, 0.8 * grain) : times(plank, 0.62 * grain);
+      return between(ground, [0.85, 0.85, 0.85], marks * 0.9);
+    },
+    mirror: 0.3,
+    shaded: 0.4,
+  });
+}
+
+/** The basket at one end of the hall, its hoop 3.05 metres up. */
+export function basket(side: 1 | -1 = 1): Body {
+  const [rim, pole, cord] = [
+    plain(paint('#F0541E'), { shine: 0.5 }),
+    plain(paint('#20242E')),
+    plain([0.85, 0.85, 0.85]),
+  ];
+  const x = 12.425 * side;
+  const sheet = {
+    shine: 0.8,
+    colour: (across: number, up: number): Rgb => {
+      const frame = Math.abs(across) > 0.86 || Math.abs(up) > 0.49;
+      const square =
+        Math.abs(up + 0.2) < 0.24 &&
+        Math.abs(across) < 0.3 &&
+        !(Math.abs(up + 0.2) < 0.19 && Math.abs(across) < 0.25);
+      return frame ? [0.85, 0.85, 0.88] : square ? paint('#F0541E') : [0.22, 0.26, 0.32];
+    },
+  };
+  const strings = Array.from({ length: 10 }, (_, index) => {
+    const turn = (index * Math.PI) / 5;
+    const at = (radius: number, up: number, shift: number): Vec => [
+      x + radius * Math.cos(turn + shift),
+      up,
+      radius * Math.sin(turn + shift),
+    ];
+    return limb(at(0.225, 3.04, 0), at(0.13, 2.62, 0.5), 0.008, 0.0081, cord);
+  });
+  return new Body(
+    [
+      box(frameAt([x + 0.38 * side, 3.4, 0], Math.PI / 2), [0.9, 0.53, 0.02], 0.01, sheet),
+      ring(frameAt([x, 3.05, 0]), 0.23, 0.014, rim),
+      limb([x + 0.36 * side, 3.05, 0], [x + 0.2 * side, 3.05, 0], 0.03, 0.02, rim),
+      limb([x + 0.45 * side, 3.3, 0], [x + 2.2 * side, 2.2, 0], 0.07, 0.09, pole),
+      limb([x + 2.2 * side, 2.2, 0], [x + 2.6 * side, 0, 0], 0.12, 0.16, pole),
+      ...strings,
+    ],
+    0.001,
+  );
+}
+
+/** A picture on a screen: `across` and `up` run from 0 to 1. */
+export type Screen = (across: number, up: number) => Rgb;
+
+/** A field seen from above, out of focus, as studios show it. */
+export const pitchScreen: Screen = (across, up) => {
+  const ground: Rgb = Math.floor(across * 14) % 2 ? [0.05, 0.3, 0.08] : [0.04, 0.23, 0.06];
+  const line =
+    near(across, 0.5, 0.004, 0.006) + near(Math.hypot((across - 0.5) * 1.8, up - 0.45), 0.2, 0.005, 0.008);
+  return up > 0.82
+    ? [0.25 * cloud(across * 40, up * 40), 0.3 * cloud(across * 40, up * 40, 2), 0.5]
+    : between(ground, [0.8, 0.9, 0.8], clamp(line));
+};
+
+/** Slanted bands of light in two colours. */
+export const bandScreen =
+  (from: string, to: string): Screen =>
+  (across, up) => {
+    const [a, b] = [paint(from), paint(to)];
+    const band = Math.abs(((across * 1.7 + up * 0.7) * 3.2) % 1);
+    return times(between(a, b, clamp(across + (up - 0.5) * 0.4)), 0.35 + 0.75 * smooth(0.55, 0.95, band));
+  };
+
+export interface RoomLooks {
+  /** Middle and half size of each screen on the back wall, in metres. */
+  screens: { at: [x: number, y: number]; half: [number, number]; show: Screen; light?: number }[];
+  wall: string;
+  floor: string;
+  /** Lines of light in the wall. */
+  lines: string;
+  depth?: number;
+}
+
+/** A studio or stage: a glossy floor and a back wall of screens and light. */
+export function room({ screens, wall, floor, lines, depth = 4 }: RoomLooks): Backdrop {
+  const [back, ground, glow] = [paint(wall), paint(floor), paint(lines)];
+  const onWall = (x: number, y: number): Rgb => {
+    for (const { at, half, show, light = 0.9 } of screens) {
+      const [across, up] = [(x - at[0]) / half[0], (y - at[1]) / half[1]];
+      if (Math.abs(across) < 1 && Math.abs(up) < 1) return times(show(across / 2 + 0.5, up / 2 + 0.5), light);
+      const edge = Math.max((Math.abs(across) - 1) * half[0], (Math.abs(up) - 1) * half[1]);
+      if (edge < 0.05) return times(glow, 2.6);
+    }
+    const strip = Math.abs(((x + 50) % 1.9) - 0.95);
+    const light = Math.exp(-strip * 5) * 0.5;
+    return add(times(back, 0.5 + 0.3 * clamp(y / 3)), times(glow, strip < 0.025 ? 2.2 : light * 0.35));
+  };
+  return (eye, direction) => {
+    const far = direction[2] > 0 ? (depth - eye[2]) / direction[2] : Infinity;
+    const down = direction[1] < 0 ? -eye[1] / direction[1] : Infinity;
+    if (down >= far) {
+      const distance = Math.min(far, 60);
+      return { colour: onWall(eye[0] + direction[0] * distance, eye[1] + direction[1] * distance), distance };
+    }
+    const [x, z] = [eye[0] + direction[0] * down, eye[2] + direction[2] * down];
+    const behind = depth - z;
+    const image = onWall(
+      x + (direction[0] / Math.max(0.1, direction[2])) * behind,
+      (-direction[1] / Math.max(0.1, direction[2])) * behind,
+    );
+    return { colour: add(times(ground, 0.6), times(image, 0.28)), distance: down, shaded: 0.3, mirror: 0.25 };
+  };
+}
+
+/** A desk that curves towards the camera, with a line of light along its edge. */
+export function desk(at: Vec, half: [number, number], top: string, light: string): Body {
+  const [wood, glow] = [paint(top), paint(light)];
+  const front = {
+    shine: 0.6,
+    colour: (_: number, up: number): Rgb => (Math.abs(up - 0.18) < 0.018 ? times(glow, 1.6) : wood),
+  };
+  const frame = frameAt(at);
+  return new Body(
+    [
+      box({ ...frame, origin: add(at, [0, 0.37, 0]) }, [half[0] * 0.94, 0.37, half[1] * 0.8], 0.08, front),
+      box(
+        { ...frame, origin: add(at, [0, 0.76, 0]) },
+        [half[0], 0.025, half[1]],
+        0.02,
+        plain(times(wood, 1.5), { shine: 0.8 }),
+      ),
+    ],
+    0.001,
+  );
+}
+
+/** A screen on a stand, seen from `heading`. */
+export function monitor(at: Vec, heading: number, half: [number, number], show: Screen): Body {
+  const frame = frameAt(at, heading);
+  const black = plain([0.012, 0.012, 0.015], { shine: 0.6 });
+  const picture = {
+    glows: true,
+    colour: (across: number, up: number) =>
+      times(show(across / half[0] / 2 + 0.5, up / half[1] / 2 + 0.5), 1.1),
+  };
+  const ahead = add(at, times(frame.forward, 0.022));
+  return new Body(
+    [
+      box(frame, [half[0] + 0.02, half[1] + 0.02, 0.02], 0.01, black),
+      box({ ...frame, origin: ahead }, [half[0], half[1], 0.003], 0.001, picture),
+      limb(add(at, [0, -half[1], 0]), add(at, [0, -half[1] - 0.16, 0]), 0.025, 0.03, black),
+    ],
+    0.001,
+  );
+}
+
+/** A cup on a foot, with two handles. */
+export function trophy(at: Vec, size = 1): Body {
+  const gold = plain(paint('#F2B33A'), { shine: 1 });
+  const dark = plain(paint('#2A1A12'), { shine: 0.5 });
+  const up = (height: number): Vec => add(at, [0, height * size, 0]);
+  const frame = frameAt(up(0.37));
+  const handle = (side: number) =>
+    ring(
+      {
+        ...frame,
+        origin: add(up(0.38), [side * 0.1 * size, 0, 0]),
+        up: frame.forward,
+        forward: times(frame.up, -1),
+      },
+      0.06 * size,
+      0.011 * size,
+      gold,
+    );
+  return new Body(
+    [
+      box(frameAt(up(0.04)), [0.09 * size, 0.04 * size, 0.09 * size], 0.01, dark),
+      limb(up(0.08), up(0.24), 0.05 * size, 0.018 * size, gold),
+      limb(up(0.26), up(0.44), 0.05 * size, 0.105 * size, gold),
+      ball({ ...frame, origin: up(0.53) }, [0.05 * size, 0.02 * size, 0.05 * size], gold),
+      handle(-1),
+      handle(1),
+    ],
+    0.02 * size,
+  );
+}
