@@ -18,10 +18,10 @@ const atFirst = {
 };
 export type PictureKind = keyof typeof atFirst;
 
-const index = fileURLToPath(new URL('./images/index.json', import.meta.url));
+const index = fileURLToPath(new URL('./index.json', import.meta.url));
 export const pictureCounts: Record<PictureKind, number> = {
   ...atFirst,
-  ...(existsSync(index) ? JSON.parse(readFileSync(index, 'utf8')) : {}),
+  ...(existsSync(index) ? JSON.parse(readFileSync(index, 'utf8')).counts : {}),
 };
 
 /** The path of a picture; numbers past the last one start again. */
@@ -29,3 +29,6 @@ export function picture(kind: PictureKind, number: number): string {
   const extension = kind.startsWith('logo') || kind === 'player' ? 'png' : 'jpg';
   return `images/${kind}/${twoDigits((number % pictureCounts[kind]) + 1)}.${extension}`;
 }
+
+/** Of the covers of short videos every third is wide, the others are upright. */
+export const isUprightVideo = (number: number) => (number % pictureCounts.video) % 3 !== 2;

@@ -68,15 +68,28 @@ export interface GiftKind {
   hot?: boolean;
 }
 
+/** The picture host has a picture for each id. */
 export const gifts: GiftKind[] = [
   { id: 1, name: '玫瑰', gold: 0, silver: 10 },
   { id: 2, name: '足球', gold: 0, silver: 50 },
   { id: 3, name: '篮球', gold: 0, silver: 50 },
-  { id: 4, name: '哨子', gold: 5, silver: 0 },
-  { id: 5, name: '奖杯', gold: 99, silver: 0, hot: true },
-  { id: 6, name: '火箭', gold: 500, silver: 0, hot: true },
-  { id: 7, name: '跑车', gold: 888, silver: 0 },
-  { id: 8, name: '皇冠', gold: 1314, silver: 0 },
+  { id: 4, name: '鼓掌', gold: 5, silver: 0 },
+  { id: 5, name: '爱心', gold: 10, silver: 0, hot: true },
+  { id: 6, name: '啤酒', gold: 20, silver: 0 },
+  { id: 7, name: '喇叭', gold: 30, silver: 0 },
+  { id: 8, name: '奖牌', gold: 52, silver: 0 },
+  { id: 9, name: '战靴', gold: 66, silver: 0 },
+  { id: 10, name: '礼花', gold: 88, silver: 0, hot: true },
+  { id: 11, name: '拳套', gold: 99, silver: 0 },
+  { id: 12, name: '钻石', gold: 199, silver: 0 },
+  { id: 13, name: '皇冠', gold: 299, silver: 0 },
+  { id: 14, name: '奖杯', gold: 520, silver: 0, hot: true },
+  { id: 15, name: '赛车', gold: 888, silver: 0 },
+  { id: 16, name: '火箭', gold: 1314, silver: 0, hot: true },
+  { id: 17, name: '雄狮', gold: 1888, silver: 0 },
+  { id: 18, name: '烟花', gold: 2888, silver: 0 },
+  { id: 19, name: '游艇', gold: 5200, silver: 0 },
+  { id: 20, name: '球场', gold: 9999, silver: 0 },
 ];
 
 export interface Package {

@@ -1,6 +1,6 @@
 // Short videos and news articles, and who likes and keeps them.
 import { SECONDS } from '../clips/scene';
-import { picture } from '../pictures/pictures';
+import { isUprightVideo, picture } from '../pictures/pictures';
 import { newsTypes, storyTypes } from './catalogue';
 import type { Member } from './members';
 import type { Random } from './random';
@@ -58,14 +58,11 @@ const sizes = {
   basketball: { width: 960, height: 540 },
   phone: { width: 720, height: 1280 },
 };
-type StoryClip = keyof typeof sizes;
-
 export function makeStories(random: Random, authors: Member[], now: number): Story[] {
-  const clipOf: Record<number, StoryClip[]> = { 1: ['football'], 2: ['basketball'] };
   return Array.from({ length: 200 }, (_, i) => {
     const type = storyTypes[i % storyTypes.length];
     const titles = videoTitles[type.id];
-    const clip = random.pick(clipOf[type.id] ?? ['phone', 'phone', 'football', 'basketball']);
+    const clip = isUprightVideo(i) ? 'phone' : type.id === 2 ? 'basketball' : 'football';
     return {
       id: String(300001 + i),
       userId: random.pick(authors).id,
