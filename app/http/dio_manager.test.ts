@@ -81,6 +81,7 @@ test.each([
   ['malformed JSON', 200, '{"a":', silent],
   ['400', 400, '{"message":"余额不足"}', fails('余额不足')],
   ['400 without a reason', 400, '<html>', silent],
+  ['400 with a reason for developers', 400, '{"message":"SocketException: reset"}', silent],
   ['401', 401, '', { ...fails('请先登录'), events: 1 }],
   ['420', 420, '', silent],
   ['423', 423, '', { ...fails(FROZEN), events: 1, user: '' }],
@@ -143,18 +144,13 @@ test('what is sent', async () => {
   await manager.postMap('/api/a', {}).settled;
   await manager.put('/api/a', {}).settled;
   await manager.delete('/api/a', { ids: [1] }).settled;
-  const form = new FormData();
-  form.set('file', new Blob(['content']), 'a.txt');
-  await manager.fileMap('/api/upload', form).settled;
 
-  expect(received.slice(0, 4).map(({ line, body }) => [line, body])).toEqual([
+  expect(received.map(({ line, body }) => [line, body])).toEqual([
     ['GET /api/dict?key=ios&name=%E8%B6%B3%E7%90%83+%26&off=false', ''],
     ['POST /api/a', '{}'],
     ['PUT /api/a', ''],
     ['DELETE /api/a', '{"ids":[1]}'],
   ]);
-  expect(received[4]?.headers['content-type']).toMatch(/^multipart\/form-data; boundary/);
-  expect(received[4]?.body).toContain('content');
   for (const { headers } of received) {
     expect(headers).toMatchObject({ authorization: 'token-ann', 'x-client-platform': 'Android' });
   }

@@ -71,7 +71,7 @@ export class DioManager {
   }
 
   /** Success gets the path under which `files` keeps the download. */
-  downloadFile(url: string, success?: Success, error?: Failure, progress?: Progress): Request {
+  downloadFile(url: string, success?: Success, error?: Failure, progress: Progress = () => {}): Request {
     const path = `${this.getPhoneLocalPath()}/Pictures/${Date.now()}_${url.slice(url.lastIndexOf('/') + 1)}`;
     const job: Job = { method: 'GET', url, explainsCodes: true, progress };
     return this.#run(job, success, error, async (reply) => {
@@ -101,11 +101,12 @@ export class DioManager {
   }
 
   async #outcome(job: Job, token: string, accept: typeof readAnswer): Promise<Outcome> {
-    const reply = await send({
-      ...job,
-      headers: { Authorization: token, 'X-Client-Platform': device.isIOS ? 'IOS' : 'Android' },
-    });
-    debugLog(`${job.method} ${job.url}`, reply?.status ?? 'no answer');
+    const headers = { Authorization: token, 'X-Client-Platform': device.isIOS ? 'IOS' : 'Android' };
+    const reply = await send({ ...job, headers });
+    debugLog('请求url:', `${job.method} ${job.url}`);
+    debugLog('请求头:', headers);
+    if (job.body) debugLog('请求参数:', job.body);
+    if (reply?.status !== 200) debugLog('请求异常:', reply?.status ?? 'no answer');
     if (!reply) return { ok: false, message: NETWORK_ERROR };
     if ((reply.status >= 200 && reply.status < 300) || reply.status === 304) return accept(reply, job);
     return this.#failure(reply, job, token);
@@ -116,7 +117,7 @@ export class DioManager {
     const isCurrent = token === UserInfoUtil.getUserToken() && job.url !== ServiceUrl.DO_LOGOUT;
     switch (reply.status) {
       case 400:
-        return { ok: false, message: textUnder('message', await reply.body.text()) };
+        return { ok: false, message: readable(textUnder('message', await reply.body.text())) };
       case 401:
         if (isCurrent) HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
         return { ok: false, message: '请先登录' };
@@ -148,6 +149,11 @@ async function readAnswer(reply: Reply, job: Job): Promise<Outcome> {
   if (!job.explainsCodes) return { ok: false, message: '请求失败，请重试！' };
   const code = textUnder('code', text);
   return { ok: false, message: code === null ? null : getErrorMsg(code) };
+}
+
+/** Texts of the backend's own broken connections aren't meant for users. */
+function readable(message: string | null): string | null {
+  return message !== null && /timed out|SocketException/.test(message) ? null : message;
 }
 
 function textUnder(key: string, json: string): string | null {

@@ -21,7 +21,10 @@ export interface Reply {
 const PATIENCE = 60_000;
 
 export function send(exchange: Exchange): Promise<Reply | null> {
-  return exchange.progress ? sendWatched(exchange, exchange.progress) : sendPlain(exchange);
+  const { progress, body } = exchange;
+  // A file may take long, as long as it moves.
+  if (progress || body instanceof FormData) return sendWatched(exchange, progress);
+  return sendPlain(exchange);
 }
 
 async function sendPlain({ method, url, headers, body }: Exchange): Promise<Reply | null> {
@@ -46,7 +49,8 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
 }
 
 /** `fetch` can't tell how much has been sent. */
-function sendWatched({ method, url, headers, body }: Exchange, progress: Progress): Promise<Reply | null> {
+function sendWatched(exchange: Exchange, progress?: Progress): Promise<Reply | null> {
+  const { method, url, headers, body } = exchange;
   return new Promise((resolve) => {
     const request = new XMLHttpRequest();
     let patience: ReturnType<typeof setTimeout>;
@@ -56,7 +60,7 @@ function sendWatched({ method, url, headers, body }: Exchange, progress: Progres
     };
     const report = (event: ProgressEvent) => {
       wait();
-      progress(event.loaded, event.lengthComputable ? event.total : 0);
+      progress?.(event.loaded, event.lengthComputable ? event.total : 0);
     };
     (body instanceof FormData ? request.upload : request).onprogress = report;
     request.onloadend = () => {
