@@ -116,24 +116,20 @@ test('messages need a signed-in user', () => {
   expect(page.tab).toBe(3);
 });
 
-test('the recommended news load once, at the first showing of their tab, however it is reached', async () => {
+test.each([
+  ['already there', 0],
+  ['still being fetched', 500],
+])('the recommended news, %s, load once, when their tab shows, however it is reached', async (_, delay) => {
   const news = { typeId: 0, getData: vi.fn(), getBannerList: vi.fn() };
-  KeySingle.instance.newsRecommendKey.currentState = news;
-  HotEventBusUtils.fire(new OnSwitchHomeTabEvent(2));
+  setTimeout(() => (KeySingle.instance.newsRecommendKey.currentState = news), delay);
   await wait();
+  expect(news.getData).not.toHaveBeenCalled();
+  HotEventBusUtils.fire(new OnSwitchHomeTabEvent(2));
+  await wait(delay);
   page.tapTab(1);
   page.tapTab(2);
   KeySingle.instance.indexPageKey.currentState?.changePage();
   expect([news.getData.mock.calls.length, news.getBannerList.mock.calls.length]).toEqual([1, 1]);
-});
-
-test('a second press of Back within 2 s leaves the app', async () => {
-  expect(page.pressBack()).toBe(true);
-  expect(toasts.message).toBe('再按一次退出应用');
-  await wait(2001);
-  expect(page.pressBack()).toBe(true);
-  await wait(2000);
-  expect(page.pressBack()).toBe(false);
 });
 
 test('the banner of a finished task lasts 3 s from the latest one, and leads to the tasks', async () => {

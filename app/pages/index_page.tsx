@@ -1,7 +1,7 @@
 // The main screen: five tabs that stay alive above a bottom bar, and the app-wide duties that last as
 // long as the app runs: notices, updates, the network, the task banner, leaving by Back.
 import { clsx } from 'clsx';
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Suspense } from 'react';
 import { createPortal } from 'react-dom';
@@ -47,6 +47,7 @@ const TABS: readonly { title: string; icon: string; page: Page }[] = [
   { title: '消息', icon: 'home/tabar_message', page: MessagePage },
   { title: '我的', icon: 'home/tabar_mine', page: MinePage },
 ];
+const { newsRecommendKey } = KeySingle.instance;
 const VIDEOS = 2;
 const MESSAGES = 3;
 const MINE = 4;
@@ -60,7 +61,6 @@ const TASKS: Readonly<Record<number, string>> = {
   405: '分享资讯（客户端）',
 };
 const NETWORK_TYPES: Record<NetworkKind, number> = { mobile: 0, wifi: 1, none: 2 };
-const BACK_AGAIN_WITHIN = 2000;
 const BANNER_SHOWN_FOR = 3000;
 
 export class IndexPageState {
@@ -72,13 +72,11 @@ export class IndexPageState {
   areAllTabsBuilt = false;
   private readonly life = new Lifetime();
   private endBanner = () => {};
-  private lastBack = Number.NEGATIVE_INFINITY;
-  private hasAskedForNews = false;
 
   constructor() {
-    makeAutoObservable<this, 'life' | 'endBanner' | 'lastBack' | 'hasAskedForNews'>(
+    makeAutoObservable<this, 'life' | 'endBanner'>(
       this,
-      { life: false, endBanner: false, lastBack: false, hasAskedForNews: false },
+      { life: false, endBanner: false },
       { autoBind: true },
     );
   }
@@ -101,6 +99,7 @@ export class IndexPageState {
     this.life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.life.on(OnRefreshReddotEvent, this.readReddot);
     this.life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
+    this.life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
     this.takeNetwork(network.current());
     this.life.add(network.onChange(this.takeNetwork));
     this.readReddot();
@@ -115,7 +114,6 @@ export class IndexPageState {
 
   changePage(): void {
     this.tab = VIDEOS;
-    this.loadNewsOnce();
   }
 
   tapTab(index: number): void {
@@ -130,25 +128,13 @@ export class IndexPageState {
     if (index !== VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
     HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
     if (index === MINE) HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
-    if (index === VIDEOS) this.loadNewsOnce();
   }
 
   /** The recommended news don't load by themselves: they wait for their tab's first showing. */
-  private loadNewsOnce(): void {
-    const news = KeySingle.instance.newsRecommendKey.currentState;
-    if (this.hasAskedForNews || !news) return;
-    this.hasAskedForNews = true;
-    news.getData();
-    if (news.typeId === 0) news.getBannerList();
-  }
-
-  /** True while the app stays open. */
-  pressBack(): boolean {
-    const now = Date.now();
-    const isSecond = now - this.lastBack <= BACK_AGAIN_WITHIN;
-    this.lastBack = now;
-    if (!isSecond) ToastUtil.show('再按一次退出应用');
-    return !isSecond;
+  private loadNews(): void {
+    const news = newsRecommendKey.currentState;
+    news?.getData();
+    if (news?.typeId === 0) news.getBannerList();
   }
 
   praiseTask(kind: number): void {
@@ -218,10 +204,16 @@ export class IndexPageState {
   }
 }
 
+/** Leaves this press of Back to the browser, which lets the next one out of the app. */
+function warnBeforeLeaving(): boolean {
+  ToastUtil.show('再按一次退出应用');
+  return false;
+}
+
 export const IndexPage = observer(function IndexPage() {
   const state = usePageState((page: PageEntry) => {
     const made = new IndexPageState();
-    page.onBack = made.pressBack;
+    page.onBack = warnBeforeLeaving;
     return made;
   });
   return (

@@ -1,6 +1,16 @@
 // Ways to the state of pages that others have to reach while they are shown.
+import { observable, runInAction } from 'mobx';
+
+/** Observable, so that one can wait for a page that is still being fetched. */
 export class GlobalKey<S> {
-  currentState: S | null = null;
+  readonly #state = observable.box<S | null>(null, { deep: false });
+
+  get currentState(): S | null {
+    return this.#state.get();
+  }
+  set currentState(state: S | null) {
+    runInAction(() => this.#state.set(state));
+  }
 }
 
 /** The first list of the news page, which the index page asks to load. */
