@@ -1,7 +1,7 @@
 // Short messages in the middle of the screen.
 import { makeAutoObservable } from 'mobx';
 
-const SHOWN_FOR = 1500;
+const SHOWN_FOR = 1000;
 
 class Toasts {
   message = '';

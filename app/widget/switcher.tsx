@@ -24,7 +24,8 @@ export function Switcher({ children, pause }: Props) {
     setIndex(0);
   }
 
-  useLayoutEffect(() => setHeight(box.current?.clientHeight ?? 0), []);
+  const isEmpty = count === 0;
+  useLayoutEffect(() => setHeight(box.current?.clientHeight ?? 0), [isEmpty]);
 
   useEffect(() => {
     if (count === 0) return;
@@ -35,7 +36,7 @@ export function Switcher({ children, pause }: Props) {
     return () => life.end();
   }, [index, count, pause, duration]);
 
-  if (count === 0) return null;
+  if (isEmpty) return null;
   return (
     <div ref={box} className="h-full overflow-hidden">
       <div
