@@ -28,10 +28,17 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
   if ('serviceWorker' in navigator) {
     navigator.serviceWorker.addEventListener('message', ({ data }) => hand(data), { signal });
   }
+  unmarkIcon();
+  document.addEventListener('visibilitychange', unmarkIcon, { signal });
   const listen = () => listenWhileOpen(hand, signal);
   startWorker().then(listen);
   askOnFirstTap(listen, signal);
   return () => ending.abort();
+}
+
+/** Takes away the mark that a notice left on the app's icon. */
+function unmarkIcon() {
+  if (!document.hidden && 'clearAppBadge' in navigator) navigator.clearAppBadge().catch(() => {});
 }
 
 let feed: EventSource | undefined;

@@ -39,7 +39,7 @@ self.addEventListener('fetch', (event) => {
 
 self.addEventListener('push', (event) => {
   const notice: PushNotice = event.data?.json() ?? { type: '' };
-  event.waitUntil(Promise.all([showNotice(notice), tellPages({ ...notice, tapped: false })]));
+  event.waitUntil(Promise.all([showNotice(notice), markIcon(), tellPages({ ...notice, tapped: false })]));
 });
 
 self.addEventListener('notificationclick', (event) => {
@@ -70,6 +70,12 @@ function showNotice(notice: PushNotice) {
     tag: [notice.type, notice.id, notice.userId].join(':'),
     data: notice,
   });
+}
+
+/** Until the app is looked at again. */
+async function markIcon() {
+  const isSeen = (await openPages()).some((page) => page.visibilityState === 'visible');
+  if (!isSeen && 'setAppBadge' in navigator) await navigator.setAppBadge().catch(() => {});
 }
 
 async function tellPages(message: PushMessage) {
