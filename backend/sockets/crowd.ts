@@ -36,9 +36,10 @@ export class Crowd {
   }
 
   start() {
-    this.#often(3500, () =>
-      this.#someone((viewer) => this.voice.talk(viewer, this.world.random.pick(chatLines))),
-    );
+    this.#greet();
+    // In a full room somebody always has something to say.
+    const pause = Math.max(900, 4000 - this.room.crowd / 10);
+    this.#often(pause, () => this.#talk());
     this.#often(20_000, () => this.#someone((viewer) => this.voice.give(viewer)));
     this.#often(12_000, () => this.#comeOrGo());
     this.#often(9_000, () => this.#stake());
@@ -61,6 +62,18 @@ export class Crowd {
       );
     };
     next();
+  }
+
+  /** A few lines soon after somebody came into an empty room, so that it isn't silent. */
+  #greet() {
+    for (const after of [500, 900, 1600, 2100]) {
+      const say = () => this.talks() && this.#talk();
+      this.#timers.push(setTimeout(say, after));
+    }
+  }
+
+  #talk() {
+    this.#someone((viewer) => this.voice.talk(viewer, this.world.random.pick(chatLines)));
   }
 
   #someone(act: (viewer: Extra) => void) {
