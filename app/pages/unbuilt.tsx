@@ -39,7 +39,6 @@ function bareSheet(title: string) {
 export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
 export const MessagePage = bare('消息');
-export const FullLivingRoomPage = bare('全屏');
 export const GameDetailPage = bare('比赛详情');
 export const GameScoreSelect = bare('赛事筛选');
 export const UserLevelPage = bare('我的等级');

@@ -32,7 +32,7 @@ export const LivingRoomWithProphesyPage: Page<{ anchor: AnchorEntity }> = lazyPa
   async () => (await import('../pages/livingroom/living_room_with_prophesy_page')).LivingRoomWithProphesyPage,
 );
 export const FullLivingRoomPage: Page<{ session: RoomSession }> = lazyPage(
-  async () => (await unbuilt()).FullLivingRoomPage,
+  async () => (await import('../pages/livingroom/full/full_living_room_page')).FullLivingRoomPage,
 );
 
 // Home and search

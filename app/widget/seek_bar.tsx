@@ -1,6 +1,7 @@
 // A thin bar from 0 to 100 that shows a position and, if wanted, lets one drag or tap to another.
 import { clsx } from 'clsx';
 import { type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { fractionOf } from '../platform/landscape';
 
 /** A position as a fraction, and in units of the bar. */
 export interface ProgressValue {
@@ -45,8 +46,7 @@ export function SeekBar(props: Props) {
   };
 
   const follow = (event: PointerEvent<HTMLElement>) => {
-    const { left, width } = event.currentTarget.getBoundingClientRect();
-    moveTo((event.clientX - left) / width);
+    moveTo(fractionOf(event.currentTarget, event));
   };
   const press = (event: PointerEvent<HTMLElement>) => {
     event.currentTarget.setPointerCapture(event.pointerId);

@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { useEffect, useRef, useState } from 'react';
 import { watchKeyboard } from '../../platform/keyboard';
+import { isTurned } from '../../platform/landscape';
 import { usePage } from '../../routers/page_context';
 import { EmojiUtil } from '../../utils/emoji_util';
 import { gold } from '../../utils/gold';
@@ -42,7 +43,8 @@ export function CommentDialogPage({ isPortrait, showEmoji, isBlack, onSubmit }: 
     <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.close}>
       <div
         className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe night:bg-night"
-        style={{ bottom: hasEmoji ? 0 : keyboard }}
+        // On an app that is drawn turned the keyboard comes from the right.
+        style={hasEmoji ? undefined : { [isTurned() ? 'right' : 'bottom']: keyboard }}
         onClick={(event) => event.stopPropagation()}
       >
         <form

@@ -20,7 +20,7 @@ export const LivingRoomVerticalPage = observer(function LivingRoomVerticalPage(p
   return (
     <div className="relative h-full overflow-hidden bg-midnight" data-look="night">
       <div className={clsx(!live.isOn && 'invisible')}>
-        <RoomVideo player={session.player} fit="height" />
+        <RoomVideo player={session.player} fit={session.isFullScreen ? 'whole' : 'height'} />
       </div>
       {!anchorEntity.playState && !live.isPause ? (
         <OffAirScreen session={session} />

@@ -10,11 +10,17 @@ import { RoomSheets } from './room_sheets';
 
 const HINT = '发一个弹幕~';
 
-function writeLine(session: RoomSession, showEmoji = false): void {
+interface Writing {
+  showEmoji?: boolean;
+  isPortrait?: boolean;
+  isBlack?: boolean;
+}
+
+export function writeLine(session: RoomSession, looks: Writing = {}): void {
   if (!session.mayWrite()) return;
-  const { isBlack, chat } = session;
-  const onSubmit = (text: string) => chat.say(text);
-  pageStack.push(PopRoute(CommentDialogPage, { isPortrait: true, showEmoji, isBlack, onSubmit }));
+  const { showEmoji = false, isPortrait = true, isBlack = session.isBlack } = looks;
+  const onSubmit = (text: string) => session.chat.say(text);
+  pageStack.push(PopRoute(CommentDialogPage, { isPortrait, showEmoji, isBlack, onSubmit }));
 }
 
 interface IconButtonProps {
@@ -98,7 +104,7 @@ export const ChatTabBottom = observer(function ChatTabBottom({
             icon={session.isBlack ? 'live/icon_emoji' : 'video_message/emoji'}
             label="表情"
             size="size-28 mx-4"
-            onClick={() => writeLine(session, true)}
+            onClick={() => writeLine(session, { showEmoji: true })}
           />
         </div>
         {!Constant.check && (

@@ -62,7 +62,7 @@ export class RoomSession {
   constructor(
     private readonly page: PageEntry,
     anchor: AnchorEntity,
-    private readonly kind: RoomKind,
+    readonly kind: RoomKind,
     readonly player = new LivePlayer(),
   ) {
     this.anchorEntity = observable({ ...anchor });
@@ -72,7 +72,7 @@ export class RoomSession {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
     });
-    makeAutoObservable<this, 'page' | 'kind' | 'life'>(
+    makeAutoObservable<this, 'page' | 'life'>(
       this,
       {
         anchorEntity: false,

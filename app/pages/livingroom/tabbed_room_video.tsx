@@ -1,4 +1,5 @@
 // The upper part of the tabbed room: the stream, or what stands in for it, and the controls over it.
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { MouseEvent, ReactNode } from 'react';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
@@ -24,7 +25,10 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
   };
   return (
     <div
-      className="relative aspect-video w-full shrink-0 overflow-hidden bg-black text-white"
+      className={clsx(
+        'overflow-hidden bg-black text-white',
+        session.isFullScreen ? 'absolute inset-0 z-10' : 'relative aspect-video w-full shrink-0',
+      )}
       data-look="night"
       onClick={tap}
     >
@@ -36,7 +40,7 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
       {cover.showCover && !(isWatching && player.isStarting) && !session.isFullScreen && (
         <Controls session={session} cover={cover} isWatching={isWatching} />
       )}
-      {isWatching && (
+      {isWatching && !session.isFullScreen && (
         <div className="absolute bottom-10 left-10">
           <SoundButton player={player} />
         </div>

@@ -22,7 +22,7 @@ export function CoverRow({ cover, fallback, sign, title, children }: Props) {
       </div>
       <div className="flex min-w-0 grow flex-col justify-between">
         <p className="line-clamp-2 text-14 leading-tight font-semibold text-ink night:text-white">{title}</p>
-        <p className="flex items-center gap-8 text-12 text-slate">{children}</p>
+        <p className="flex items-center gap-8 text-12 text-slate night:text-mist">{children}</p>
       </div>
     </div>
   );

@@ -1,0 +1,164 @@
+// The room in full screen, on its side. Picture, chat and record are those of the room below; this page is
+// transparent and adds the flying lines and the controls.
+import { makeAutoObservable, reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
+import { lieDown } from '../../../platform/landscape';
+import { usePage, usePageState } from '../../../routers/page_context';
+import type { PageEntry } from '../../../routers/page_stack';
+import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
+import { Lifetime } from '../../../utils/lifetime';
+import { signedIn } from '../../../utils/user_info_util';
+import { Cover } from '../cover';
+import { IconButton } from '../room_bottom';
+import type { RoomSession } from '../room_session';
+import { AnchorPill } from '../room_title';
+import { SoundButton } from '../room_video';
+import { Barrage } from './barrage';
+import { BarrageBand } from './barrage_band';
+import { FullRoomBottom } from './full_room_bottom';
+
+/** A second tap within this time makes a double tap. */
+const DOUBLE_TAP = 300;
+
+export class FullRoomState {
+  readonly cover = new Cover(6000);
+  readonly barrage = new Barrage();
+  showBarrage = true;
+  isLocked = false;
+  private readonly life = new Lifetime();
+  private endTap: (() => void) | null = null;
+
+  constructor(
+    private readonly page: PageEntry,
+    readonly session: RoomSession,
+  ) {
+    makeAutoObservable<this, 'life' | 'endTap' | 'page'>(
+      this,
+      { cover: false, barrage: false, session: false, life: false, endTap: false, page: false },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    const { session, page, life, barrage } = this;
+    session.setFullScreen(true);
+    life.add(() => session.setFullScreen(false));
+    // What opens over it, signing in for one, is made for an upright phone.
+    let standUp = () => {};
+    life.add(
+      reaction(
+        () => page.isCovered,
+        (isCovered) => {
+          if (isCovered) standUp();
+          else standUp = lieDown(page.close);
+        },
+        { fireImmediately: true },
+      ),
+    );
+    life.add(() => standUp());
+    ForbidShotUtil.initForbid(page);
+    life.add(() => ForbidShotUtil.disposeForbid(page));
+    barrage.start(session.chat.mListMessages);
+    life.add(
+      reaction(
+        () => session.chat.mListMessages,
+        (lines) => barrage.follow(lines, signedIn.id),
+      ),
+    );
+    // The room itself tells what comes after the end.
+    life.add(
+      reaction(
+        () => !session.anchorEntity.playState && !session.live.isPause,
+        (isOver) => isOver && page.close(),
+        { fireImmediately: true },
+      ),
+    );
+    this.cover.hideCover();
+  }
+
+  dispose(): void {
+    this.life.end();
+    this.cover.dispose();
+    this.barrage.dispose();
+    // The room below has nothing to go on with.
+    if (this.session.player.isPaused) this.session.player.togglePause();
+  }
+
+  /** Beside the controls. In the portrait room two taps pause the stream, or let it go on. */
+  tap(): void {
+    if (this.session.kind === 'tabbed') {
+      this.cover.hideCover();
+    } else if (!this.endTap) {
+      this.endTap = this.life.after(DOUBLE_TAP, () => {
+        this.endTap = null;
+        this.cover.hideCover();
+      });
+    } else {
+      this.endTap();
+      this.endTap = null;
+      if (!this.isLocked) this.session.player.togglePause();
+    }
+  }
+
+  toggleLock(): void {
+    this.isLocked = !this.isLocked;
+    this.cover.delayHideCover();
+  }
+
+  toggleBarrage(): void {
+    this.showBarrage = !this.showBarrage;
+  }
+}
+
+export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { session: RoomSession }) {
+  const state = usePageState((page) => new FullRoomState(page, props.session));
+  const { session, cover, isLocked } = state;
+  const tap = ({ target }: MouseEvent) => {
+    if (target instanceof Element && !target.closest('button')) state.tap();
+  };
+  return (
+    <div className="h-full overflow-hidden px-safe text-white" data-look="night" onClick={tap}>
+      <div className="relative h-full">
+        {session.live.isPause && (
+          <p className="absolute inset-x-0 top-100 text-center text-14 font-semibold">
+            直播暂停中~主播正在赶来的路上
+          </p>
+        )}
+        <BarrageBand barrage={state.barrage} isShown={state.showBarrage} />
+        <div className="absolute bottom-20 left-15">
+          <SoundButton player={session.player} />
+        </div>
+        {cover.showCover && !isLocked && <Controls state={state} />}
+        {cover.showCover && (
+          <div className="absolute top-1/2 left-3 -translate-y-1/2 animate-[fade-in_.2s]">
+            <IconButton
+              icon={isLocked ? 'live/icon_locked' : 'live/icon_unlock'}
+              label="锁定"
+              isPressed={isLocked}
+              size="size-32 m-12"
+              onClick={state.toggleLock}
+            />
+          </div>
+        )}
+      </div>
+    </div>
+  );
+});
+
+const Controls = observer(function Controls({ state }: { state: FullRoomState }) {
+  const page = usePage();
+  return (
+    <div className="pointer-events-none absolute inset-0 animate-[fade-in_.2s] bg-linear-to-b from-black/50 via-transparent via-30% to-black/40 *:pointer-events-auto *:absolute">
+      <div className="top-0 left-3 flex h-68 items-center">
+        <AnchorPill session={state.session} />
+      </div>
+      <div className="top-15 right-15">
+        <IconButton icon="live/icon_return_to_screen" label="退出全屏" size="size-32" onClick={page.close} />
+      </div>
+      <div className="right-15 bottom-15">
+        <FullRoomBottom state={state} />
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,58 @@
+// The controls at the lower edge of the full-screen room.
+import { observer } from 'mobx-react-lite';
+import { Constant } from '../../../constant/constant';
+import { IconButton, writeLine } from '../room_bottom';
+import { RoomSheets } from '../room_sheets';
+import type { FullRoomState } from './full_living_room_page';
+
+export const FullRoomBottom = observer(function FullRoomBottom({ state }: { state: FullRoomState }) {
+  const { session, cover, showBarrage } = state;
+  const isRemind = session.anchorEntity.isRemind === true;
+  const mayComment = !session.chat.isBan && session.anchorEntity.chatState === true;
+  /** Using a control keeps them all in sight. */
+  const use = (act: () => void) => () => {
+    cover.delayHideCover();
+    act();
+  };
+  return (
+    <div className="flex items-center gap-12">
+      <IconButton
+        icon={isRemind ? 'live/icon_alert_press' : 'live/icon_alert'}
+        label="开播提醒"
+        isPressed={isRemind}
+        size="size-36"
+        onClick={use(() => void session.doRemindOrDelete())}
+      />
+      <IconButton
+        icon="live/icon_extra"
+        label="更多"
+        size="size-36"
+        onClick={use(() => RoomSheets.more(session, false))}
+      />
+      <IconButton
+        icon={mayComment ? 'live/icon_comment' : 'live/icon_comment_forbbid'}
+        label={mayComment ? '发弹幕' : '发弹幕（已禁言）'}
+        size="size-36"
+        onClick={() => {
+          cover.hideCover();
+          writeLine(session, { isPortrait: false, isBlack: true });
+        }}
+      />
+      <IconButton
+        icon={showBarrage ? 'live/icon_bulletscreen' : 'live/icon_bulletscreen_off'}
+        label="弹幕开关"
+        isPressed={showBarrage}
+        size="size-36"
+        onClick={use(state.toggleBarrage)}
+      />
+      {!Constant.check && (
+        <IconButton
+          icon="live/icon_present"
+          label="礼物"
+          size="size-45"
+          onClick={use(() => RoomSheets.gifts(session, false))}
+        />
+      )}
+    </div>
+  );
+});

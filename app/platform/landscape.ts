@@ -1,0 +1,58 @@
+// Full screen on its side. Where the browser can neither fill the screen nor turn it, as on an iPhone, the whole
+// app is drawn turned by a quarter (theme.css), and measures of the screen need the helpers below.
+
+const root = document.documentElement;
+
+/** The phone stands upright, and the app is drawn on its side. */
+export function isTurned(): boolean {
+  return root.dataset.landscape !== undefined && matchMedia('(orientation: portrait)').matches;
+}
+
+/** How far right a finger is, as the user sees the app. */
+export function acrossOf({ clientX, clientY }: { clientX: number; clientY: number }): number {
+  return isTurned() ? clientY : clientX;
+}
+
+/** Where in the width of an element a finger is: 0 at its left edge, 1 at its right. */
+export function fractionOf(element: Element, finger: { clientX: number; clientY: number }): number {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return isTurned() ? (finger.clientY - top) / height : (finger.clientX - left) / width;
+}
+
+/** Until the answer is called. `onLeft`: the user has left full screen by the phone's own means. */
+export function lieDown(onLeft: () => void): () => void {
+  let isOver = false;
+  root.dataset.landscape = '';
+  const watch = () => {
+    if (!document.fullscreenElement) onLeft();
+  };
+  const fill = async () => {
+    await root.requestFullscreen({ navigationUI: 'hide' });
+    if (isOver) {
+      await leaveFullScreen();
+      return;
+    }
+    document.addEventListener('fullscreenchange', watch);
+    await turn();
+  };
+  // What the browser refuses, the turned drawing makes up for.
+  fill().catch(() => {});
+  return () => {
+    if (isOver) return;
+    isOver = true;
+    delete root.dataset.landscape;
+    document.removeEventListener('fullscreenchange', watch);
+    void leaveFullScreen();
+  };
+}
+
+/** TypeScript doesn't know it, since not every browser has it. */
+type Turnable = ScreenOrientation & { lock(orientation: 'landscape'): Promise<void> };
+
+async function turn(): Promise<void> {
+  if ('lock' in screen.orientation) await (screen.orientation as Turnable).lock('landscape');
+}
+
+async function leaveFullScreen(): Promise<void> {
+  if (document.fullscreenElement) await document.exitFullscreen().catch(() => {});
+}
