@@ -19,6 +19,8 @@ interface Props {
   indicatorRadius?: number;
   isCanTouch?: boolean;
   onValueChanged?: (position: ProgressValue) => void;
+  /** The finger has let go, or a key has moved the bar. */
+  onReleased?: () => void;
   /** What a screen reader calls it. */
   label?: string;
 }
@@ -60,6 +62,7 @@ export function SeekBar(props: Props) {
     if (target === null) return;
     event.preventDefault();
     moveTo(target);
+    props.onReleased?.();
   };
 
   const bar = 'absolute top-1/2 left-0 -translate-y-1/2 rounded-full';
@@ -76,7 +79,13 @@ export function SeekBar(props: Props) {
       aria-valuemax={LENGTH}
       aria-valuenow={progress * LENGTH}
       aria-valuetext={`${Math.round(progress * LENGTH)}%`}
-      {...(isCanTouch && { tabIndex: 0, onPointerDown: press, onPointerMove: drag, onKeyDown: pressKey })}
+      {...(isCanTouch && {
+        tabIndex: 0,
+        onPointerDown: press,
+        onPointerMove: drag,
+        onLostPointerCapture: props.onReleased,
+        onKeyDown: pressKey,
+      })}
     >
       <div className={clsx(bar, 'w-full')} style={{ height: progresseight, background: props.trackColor }} />
       <div

@@ -5,7 +5,7 @@ import { type MouseEvent, useEffect, useState } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
 import { RoomChatList } from './chat_list';
-import { Cover } from './cover';
+import { Cover } from '../../widget/cover';
 import { OffAirScreen } from './off_air_screen';
 import { IconButton, VerticalRoomBottom } from './room_bottom';
 import { RoomSession } from './room_session';

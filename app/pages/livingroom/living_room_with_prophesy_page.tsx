@@ -18,7 +18,7 @@ import { gold } from '../../utils/gold';
 import { Lifetime } from '../../utils/lifetime';
 import { LoadingDots } from '../../widget/loading_dots';
 import { TabBar, TabPager } from '../../widget/tabs';
-import { Cover } from './cover';
+import { Cover } from '../../widget/cover';
 import { LivingroomChatroom } from './livingroom_chatroom';
 import { IconButton } from './room_bottom';
 import { RoomSession } from './room_session';

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import type { MouseEvent, ReactNode } from 'react';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
 import { gold } from '../../utils/gold';
-import type { Cover } from './cover';
+import type { Cover } from '../../widget/cover';
 import { RecommendedRooms } from './recommended_rooms';
 import { IconButton } from './room_bottom';
 import type { RoomSession } from './room_session';

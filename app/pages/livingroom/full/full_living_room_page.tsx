@@ -9,7 +9,8 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
 import { Lifetime } from '../../../utils/lifetime';
 import { signedIn } from '../../../utils/user_info_util';
-import { Cover } from '../cover';
+import { Cover } from '../../../widget/cover';
+import { Taps } from '../../../widget/taps';
 import { IconButton } from '../room_bottom';
 import type { RoomSession } from '../room_session';
 import { AnchorPill } from '../room_title';
@@ -18,24 +19,24 @@ import { Barrage } from './barrage';
 import { BarrageBand } from './barrage_band';
 import { FullRoomBottom } from './full_room_bottom';
 
-/** A second tap within this time makes a double tap. */
-const DOUBLE_TAP = 300;
-
 export class FullRoomState {
   readonly cover = new Cover(6000);
   readonly barrage = new Barrage();
   showBarrage = true;
   isLocked = false;
   private readonly life = new Lifetime();
-  private endTap: (() => void) | null = null;
+  /** In the portrait room two taps pause the stream, or let it go on. */
+  private readonly taps = new Taps(this.cover.hideCover, () => {
+    if (!this.isLocked) this.session.player.togglePause();
+  });
 
   constructor(
     private readonly page: PageEntry,
     readonly session: RoomSession,
   ) {
-    makeAutoObservable<this, 'life' | 'endTap' | 'page'>(
+    makeAutoObservable<this, 'life' | 'taps' | 'page'>(
       this,
-      { cover: false, barrage: false, session: false, life: false, endTap: false, page: false },
+      { cover: false, barrage: false, session: false, life: false, taps: false, page: false },
       { autoBind: true },
     );
   }
@@ -79,26 +80,17 @@ export class FullRoomState {
 
   dispose(): void {
     this.life.end();
+    this.taps.dispose();
     this.cover.dispose();
     this.barrage.dispose();
     // The room below has nothing to go on with.
     if (this.session.player.isPaused) this.session.player.togglePause();
   }
 
-  /** Beside the controls. In the portrait room two taps pause the stream, or let it go on. */
+  /** Beside the controls. */
   tap(): void {
-    if (this.session.kind === 'tabbed') {
-      this.cover.hideCover();
-    } else if (!this.endTap) {
-      this.endTap = this.life.after(DOUBLE_TAP, () => {
-        this.endTap = null;
-        this.cover.hideCover();
-      });
-    } else {
-      this.endTap();
-      this.endTap = null;
-      if (!this.isLocked) this.session.player.togglePause();
-    }
+    if (this.session.kind === 'tabbed') this.cover.hideCover();
+    else this.taps.tap();
   }
 
   toggleLock(): void {
