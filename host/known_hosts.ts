@@ -1,5 +1,7 @@
 // The servers that the relay may reach: those in the settings and those that the backend's configuration names.
 const FRESH = 60_000;
+/** As long as the app itself waits for its configuration. */
+const PATIENCE = 60_000;
 const BETWEEN_MISSES = 3_000;
 
 export class KnownHosts {
@@ -34,7 +36,7 @@ export class KnownHosts {
 
   private async fetchConfigured() {
     try {
-      const answer = await fetch(`${this.apiUrl}config`, { signal: AbortSignal.timeout(5_000) });
+      const answer = await fetch(`${this.apiUrl}config`, { signal: AbortSignal.timeout(PATIENCE) });
       const config: { url?: Record<string, unknown> } = await answer.json();
       this.configured = hostsIn(Object.values(config.url ?? {}));
     } catch {

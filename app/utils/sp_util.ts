@@ -1,4 +1,6 @@
 // The preference store: small values that survive a restart. Reads never fail, they have defaults.
+// Screens that read here are drawn again when the value changes.
+import { type IAtom, createAtom } from 'mobx';
 import { preferences } from '../platform/preferences';
 
 type JsonMap = { [key: string]: unknown };
@@ -6,7 +8,16 @@ type JsonMap = { [key: string]: unknown };
 let isOpen = false;
 let opening: Promise<void> | null = null;
 
+const atoms = new Map<string, IAtom>();
+
+function atomOf(key: string): IAtom {
+  const atom = atoms.get(key) ?? createAtom(key);
+  atoms.set(key, atom);
+  return atom;
+}
+
 function read(key: string): unknown {
+  atomOf(key).reportObserved();
   if (!isOpen) return undefined;
   const stored = preferences.get(key);
   if (stored === null) return undefined;
@@ -21,6 +32,7 @@ function write(key: string, value: unknown): void {
   if (!isOpen) return;
   if (value === null || value === undefined) preferences.remove(key);
   else preferences.set(key, JSON.stringify(value));
+  atomOf(key).reportChanged();
 }
 
 function asMap(value: unknown): JsonMap | null {

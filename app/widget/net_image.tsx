@@ -3,16 +3,19 @@ import { type CSSProperties, useState } from 'react';
 import { gold, picture } from '../utils/gold';
 
 type Progress = 'loading' | 'loaded' | 'failed';
+/** A picture that failed longer ago is tried again at the next drawing, such as after a refresh. */
+const FAILED_FOR = 30_000;
 
 /** How far the loading of that address is, and what its `<img>` has to report. */
 function useProgress(address: string) {
-  const [latest, setLatest] = useState<{ address: string; progress: Progress }>();
+  const [latest, setLatest] = useState<{ address: string; progress: Progress; until: number }>();
   const waiting = address ? 'loading' : 'failed';
+  const isKnown = latest?.address === address && Date.now() < latest.until;
   return {
-    progress: latest?.address === address ? latest.progress : waiting,
+    progress: isKnown ? latest.progress : waiting,
     reports: {
-      onLoad: () => setLatest({ address, progress: 'loaded' }),
-      onError: () => setLatest({ address, progress: 'failed' }),
+      onLoad: () => setLatest({ address, progress: 'loaded', until: Infinity }),
+      onError: () => setLatest({ address, progress: 'failed', until: Date.now() + FAILED_FOR }),
     },
   };
 }

@@ -17,22 +17,24 @@ import { SEARCH_INSTRUCTION } from './search_instruction';
 const HINT_SHOWN_FOR = 15_000;
 
 export class HomeTabBarState {
-  /** Fixed for the run. */
-  readonly roomTypes: RoomType[];
   tab = 0;
   private keywords: string[] = [];
   private offeredSince = 0;
 
   constructor() {
-    this.roomTypes = [
+    makeAutoObservable<this, 'keywords' | 'offeredSince'>(
+      this,
+      { hint: false, keywords: false, offeredSince: false },
+      { autoBind: true },
+    );
+  }
+
+  /** On a slow first launch they arrive while one is already here. */
+  get roomTypes(): RoomType[] {
+    return [
       RoomType.create({ id: RECOMMENDED, name: '推荐' }),
       ...(SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson),
     ];
-    makeAutoObservable<this, 'keywords' | 'offeredSince'>(
-      this,
-      { roomTypes: false, hint: false, keywords: false, offeredSince: false },
-      { autoBind: true },
-    );
   }
 
   /** Another one every 15 seconds. It shows on the search page only, so nothing has to tick meanwhile. */
