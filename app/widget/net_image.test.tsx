@@ -1,0 +1,25 @@
+// @vitest-environment jsdom
+import { act } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { NetImage, ViImage } from './net_image';
+import { renderForTest } from './render_for_test';
+
+afterEach(() => void vi.useRealTimers());
+
+const face = 'https://pictures.test/face.jpg';
+
+test.each([
+  ['a picture', () => <NetImage src={face} fallback="cover.jpg" />],
+  ['a logo', () => <ViImage url={face} errorImagePath="cover.jpg" size={20} />],
+])('%s that failed gives way to its stand-in, and is tried again after a while', (_, make) => {
+  vi.useFakeTimers();
+  const { draw, find } = renderForTest(make());
+  const shown = () => find('img').getAttribute('src');
+  expect(shown()).toBe(face);
+  act(() => void find('img').dispatchEvent(new Event('error')));
+  draw(make());
+  expect(shown()).toBe('/assets/images/gold/cover.jpg');
+  vi.advanceTimersByTime(30_000);
+  draw(make());
+  expect(shown()).toBe(face);
+});
