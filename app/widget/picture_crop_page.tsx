@@ -48,19 +48,24 @@ export function PictureCropPage({ picture, onCrop }: Props) {
           </button>
         }
       />
-      <div className="relative grow">
+      <div className="flex grow items-center overflow-hidden">
         {address && (
-          <Cropper
-            image={address}
-            aspect={1}
-            crop={crop}
-            zoom={zoom}
-            maxZoom={5}
-            onCropChange={setCrop}
-            onZoomChange={setZoom}
-            onCropComplete={(_, pixels) => (area.current = pixels)}
-            mediaProps={{ alt: '', onError: () => ToastUtil.show('图片无法打开，请换一张') }}
-          />
+          <div className="relative aspect-square w-full">
+            <Cropper
+              objectFit="cover"
+              showGrid={false}
+              style={{ containerStyle: { overflow: 'visible' } }}
+              image={address}
+              aspect={1}
+              crop={crop}
+              zoom={zoom}
+              maxZoom={5}
+              onCropChange={setCrop}
+              onZoomChange={setZoom}
+              onCropComplete={(_, pixels) => (area.current = pixels)}
+              mediaProps={{ alt: '', onError: () => ToastUtil.show('图片无法打开，请换一张') }}
+            />
+          </div>
         )}
       </div>
       <p className="pt-16 pb-safe text-center text-12 text-white/60">

@@ -67,6 +67,7 @@ export class LoginPageState {
 
   async signInByWechat(): Promise<void> {
     const allowed = await wechat.authorize();
+    if (this.page.isClosing) return;
     if (!allowed.ok) {
       ToastUtil.show(allowed.message);
       return;

@@ -7,7 +7,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { UserInfo } from '../../model/user_info';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { ContactUsPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
+import { ContactUsPage, LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import { Lifetime } from '../../utils/lifetime';
 import { SubStringUtil } from '../../utils/sub_string_util';
@@ -20,6 +20,7 @@ export class MinePageState {
   private readonly life = new Lifetime();
 
   initState(): void {
+    if (!UserInfoUtil.isLogin()) void LoginPage.preload();
     this.life.on(OnRefreshFollowStatusEvent, () => void this.refreshUser());
     this.life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
       if (showLogin) {
@@ -75,7 +76,7 @@ export const MinePage = observer(function MinePage() {
         {!Constant.check && <Balances />}
       </header>
       <div className={CARD}>
-        <MenuRow icon="home/icon_user" label="个人资料" onTap={state.openPersonalInfo} />
+        <MenuRow icon="home/tabar_mine_normal" label="个人资料" onTap={state.openPersonalInfo} />
         <MenuRow icon="personal_center/icon_service" label="联系客服" onTap={state.openContact} />
         <MenuRow icon="personal_center/icon_setting" label="设置" onTap={state.openSettings} />
       </div>

@@ -132,6 +132,7 @@ export class PersonalInfoPageState {
   async bindWechat(): Promise<void> {
     const askedFor = UserInfoUtil.getUserId();
     const allowed = await wechat.authorize();
+    if (this.page.isClosing) return;
     if (!allowed.ok) {
       ToastUtil.show(allowed.message);
       return;

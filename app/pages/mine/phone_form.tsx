@@ -48,7 +48,7 @@ export class PhoneForm {
 export function SignInFrame({ title, children }: { title: string; children: ReactNode }) {
   const page = usePage();
   return (
-    <div className="no-scrollbar h-full overflow-y-auto bg-linear-to-b from-[#fff3e2] to-white to-[2.6rem]">
+    <div className="no-scrollbar h-full overflow-x-hidden overflow-y-auto bg-linear-to-b from-[#fff3e2] to-white to-[2.6rem]">
       <form
         className="flex min-h-full flex-col px-24 pt-safe pb-safe"
         onSubmit={(event) => event.preventDefault()}

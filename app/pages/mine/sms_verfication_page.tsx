@@ -171,7 +171,8 @@ export const SMSVerficationPage = observer(function SMSVerficationPage(props: SM
   const state = usePageState((page) => new SMSVerficationPageState(page, props));
   return (
     <SignInFrame title={state.title}>
-      <div className="-mx-8">
+      {/* The outer cells end where the title begins. */}
+      <div className="-mx-[calc((100%-192px)/6)]">
         <CellInputWidget inputCompleteCallback={state.useCode} />
       </div>
       <div className="mt-20 flex items-center justify-between gap-12 text-12 text-slate">

@@ -1,0 +1,84 @@
+// A phone for tests of the account pages: a backend that answers as told, and every opened page with its state.
+import { runInAction } from 'mobx';
+import { type ComponentType, isValidElement } from 'react';
+import { vi } from 'vitest';
+import { Constant } from '../../constant/constant';
+import { type Exchange, type Reply, send } from '../../http/transport';
+import { UserInfo } from '../../model/user_info';
+import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
+import { SpUtil } from '../../utils/sp_util';
+import { toasts } from '../../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+
+export const ann = {
+  id: 'ann',
+  username: '安安',
+  phone: '13800000001',
+  area: '86',
+  face: 'images/face/01.jpg',
+};
+
+const said: string[] = [];
+/** What the user was told, in order. */
+export const told = () => said;
+
+/** Requests as "METHOD path", with what they sent. */
+export const asked: { request: string; body: unknown }[] = [];
+
+type Answers = Record<string, unknown>;
+let answers: Answers;
+
+const isReply = (value: unknown): value is [number, unknown] => Array.isArray(value);
+
+/** By "METHOD path": a body, `[status, body]`, or null for no network. */
+export function backendAnswers(next: Answers): void {
+  answers = next;
+}
+
+async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
+  const request = `${method} ${url.replace('/api/', '')}`;
+  asked.push({ request, body: typeof body === 'string' ? JSON.parse(body) : body });
+  const found = request in answers ? answers[request] : 'ok';
+  if (found === null) return null;
+  const [status, content] = isReply(found) ? found : [200, found];
+  const text = new Response(JSON.stringify(content));
+  return { status, contentType: 'application/json', body: text as unknown as Blob };
+}
+
+export async function startPhone(): Promise<void> {
+  vi.useFakeTimers({ now: 0 });
+  localStorage.clear();
+  await SpUtil.getInstance();
+  signedIn.reload();
+  vi.mocked(send).mockImplementation(answer);
+  vi.spyOn(toasts, 'show').mockImplementation((message) => void (message && said.push(message)));
+  answers = {};
+  asked.length = said.length = 0;
+  runInAction(() => {
+    pageStack.entries.clear();
+    Constant.openLogin = false;
+  });
+}
+
+export function signInAnn(more: Partial<UserInfo> = {}): void {
+  UserInfoUtil.saveUserInfo(UserInfo.create({ ...ann, token: 'token-ann', ...more }));
+}
+
+export const wait = (milliseconds = 1000) => vi.advanceTimersByTimeAsync(milliseconds);
+
+export const Elsewhere = () => null;
+
+/** Opens a page as the app does, without drawing it. */
+export function open<P extends object>(page: ComponentType<P>, props: P): PageEntry {
+  return pageStack.push(CustomRoute(page, props));
+}
+
+export const openPages = () => pageStack.entries.map(({ route }) => route.element.type);
+
+/** The topmost page and what it was opened with, to give to its state. */
+export function topPage<P extends object>(page: ComponentType<P>): { entry: PageEntry; props: P } {
+  const entry = pageStack.top;
+  const element = entry?.route.element;
+  if (!entry || !isValidElement<P>(element) || element.type !== page) throw new Error('another page is open');
+  return { entry, props: element.props };
+}
