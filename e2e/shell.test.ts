@@ -1,0 +1,174 @@
+// The app around its pages: start, tabs, Back, notices, the end of a session, and a backend that misbehaves.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+const TABS = ['首页', '赛事', '好看', '消息', '我的'];
+
+const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name });
+/** How many pages, sheets and dialogs lie on each other. */
+const depth = (page: Page) => page.locator('#app > .isolate').count();
+const signInPages = (page: Page) => page.getByRole('heading', { name: '注册/登录' }).count();
+const userId = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('sp:userId') ?? '""'));
+
+async function open(page: Page) {
+  await page.goto('/');
+  await tab(page, '首页').waitFor();
+  // Then all five tabs are there.
+  await page.waitForTimeout(1000);
+}
+
+test('launch picture, five tabs, and Back twice to where one came from', async ({ page, servers }) => {
+  await page.goto('/manifest.webmanifest');
+  await page.goto('/');
+  await page.locator('img[src$="load.png"]').waitFor();
+  await tab(page, '首页').waitFor();
+  await signIn(page, servers.address, '13900000010');
+  for (const name of TABS.toReversed()) {
+    await tab(page, name).tap();
+    await expect.poll(() => tab(page, name).getAttribute('aria-current'), SOON).toBe('page');
+  }
+
+  const warning = page.getByText('再按一次退出应用');
+  await page.goBack();
+  await warning.waitFor();
+  // Too late, and then in time.
+  await page.waitForTimeout(2500);
+  await page.goBack();
+  await warning.waitFor();
+  await page.goBack();
+  await expect.poll(() => page.url(), SOON).toContain('manifest');
+});
+
+test('Back closes what lies on top, one at a time', async ({ page, servers }) => {
+  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
+  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  await open(page);
+  // Warned once; whoever goes on then isn't let out.
+  await page.goBack();
+  await page.getByText(portrait.name).first().tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+
+  await page.getByRole('button', { name: '更多' }).tap();
+  await expect.poll(() => depth(page), SOON).toBe(3);
+  await page.goBack();
+  await expect.poll(() => depth(page), SOON).toBe(2);
+  await page.getByText('发一个弹幕~').tap();
+  await expect.poll(() => signInPages(page), SOON).toBe(1);
+  await page.goBack();
+  await expect.poll(() => signInPages(page), SOON).toBe(0);
+  expect(await depth(page)).toBe(2);
+  await page.goBack();
+  await expect.poll(() => depth(page), SOON).toBe(1);
+});
+
+test('a tapped notice opens its room; one of a sign-in elsewhere signs out', async ({ page, servers }) => {
+  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
+  const tapped = JSON.stringify({ type: '1', id: room.id, tapped: true });
+  await page.goto(`/?notice=${encodeURIComponent(tapped)}`);
+  await page.getByText('欢迎来到直播间').waitFor();
+  await page.goBack();
+
+  const id = await signIn(page, servers.address, '13900000011');
+  const notify = (user: string) => fetch(`${servers.backendAddress}/switch/push?type=2&userId=${user}`);
+  await notify('somebody-else');
+  await page.waitForTimeout(500);
+  expect(await userId(page)).toBe(id);
+  await notify(id);
+  await page.getByText('您的帐号在其它设备登录').waitFor();
+  await expect.poll(() => signInPages(page), SOON).toBe(1);
+  expect(await userId(page)).toBe('');
+});
+
+test('a frozen account is signed out once, and its late answers touch nobody', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  const farewells: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/user/logout')) farewells.push(request.url());
+  });
+  await open(page);
+
+  // Ann's answer comes when Bob is signed in.
+  await signIn(page, servers.address, '13900000012');
+  await turn('spoil?path=user&method=GET&next=1&delay=3000&status=423');
+  const refused = page.waitForResponse((response) => response.status() === 423);
+  await tab(page, '我的').tap();
+  const bob = await signIn(page, servers.address, '13900000013');
+  await refused;
+  await page.waitForTimeout(500);
+  expect([await userId(page), await signInPages(page), farewells]).toEqual([bob, 0, []]);
+
+  // All at once are refused.
+  await turn(`freeze?userId=${bob}`);
+  await tab(page, '首页').tap();
+  await tab(page, '我的').tap();
+  await expect.poll(() => signInPages(page), SOON).toBe(1);
+  await page.waitForTimeout(500);
+  expect([await userId(page), await signInPages(page), farewells.length]).toEqual(['', 1, 1]);
+});
+
+/** Signs of loading that can be seen. */
+const spinners = (page: Page) =>
+  page
+    .locator('[role=progressbar], :text("加载中")')
+    .evaluateAll(
+      (signs) => signs.filter((sign) => sign.checkVisibility({ visibilityProperty: true })).length,
+    );
+
+async function expectAlive(page: Page) {
+  for (const name of ['首页', '赛事', '好看', '我的', '首页']) {
+    await tab(page, name).tap();
+    await expect.poll(() => spinners(page), SOON).toBe(0);
+    // What can be seen, besides the bar with the tabs.
+    const text = (await page.locator('#app').innerText()).replace(/\s/g, '').replace(TABS.join(''), '');
+    expect(text.length, name).toBeGreaterThan(2);
+  }
+}
+
+test('a slow backend: the tabs show after 5 s, and what comes late is still taken', async ({
+  page,
+  servers,
+}) => {
+  await fetch(`${servers.backendAddress}/switch/spoil?path=*&next=40&delay=6000`);
+  await page.goto('/', { waitUntil: 'commit' });
+  await tab(page, '首页').waitFor({ timeout: 9000 });
+  expect(await page.getByRole('tab').count()).toBe(1);
+  await page.getByRole('tab', { name: '足球' }).waitFor();
+  await expect
+    .poll(() => page.getByRole('img', { name: '直播中' }).count(), { timeout: 20_000 })
+    .toBeGreaterThan(1);
+  await expectAlive(page);
+});
+
+test.for([
+  ['another kind of JSON', 'application/json', '{"id":7,"name":[],"data":"x"}'],
+  ['a page of a proxy', 'text/html', '<html>maintenance</html>'],
+])(
+  'a backend that answers with %s leaves no spinner and no blank screen',
+  async ([, contentType, body], { page, complaints }) => {
+    complaints.areExpected = true;
+    await page.route(/\/api\//, (route) => route.fulfill({ status: 200, contentType, body }));
+    await page.goto('/');
+    await tab(page, '首页').waitFor({ timeout: 9000 });
+    await expectAlive(page);
+  },
+);
+
+test('a backend that is away leaves no spinner and no blank screen', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  await servers.stopBackend();
+  await page.goto('/');
+  await tab(page, '首页').waitFor({ timeout: 9000 });
+  await expectAlive(page);
+});
