@@ -1,32 +1,24 @@
 // Text sockets to other servers.
 import { reach } from './relay';
-
-export interface TextSocket {
-  /** Texts sent during the handshake go out after it; into a closed socket they vanish. */
-  send(text: string): void;
-  close(): void;
-}
+import type { Order } from './socket_worker';
+import { type TextSocket, openTextSocket } from './text_socket';
 
 export type OpenSocket = (address: string, protocol: string, onText: (text: string) => void) => TextSocket;
 
 export const openSocket: OpenSocket = (address, protocol, onText) => {
-  const socket = new WebSocket(reach(address), protocol);
-  const waiting: string[] = [];
-  let isClosed = false;
-  socket.addEventListener('open', () => {
-    for (const text of waiting.splice(0)) socket.send(text);
-  });
-  socket.addEventListener('message', ({ data }) => {
-    if (!isClosed && typeof data === 'string') onText(data);
-  });
+  if (typeof Worker === 'undefined') return openTextSocket(reach(address), protocol, onText);
+  const worker = new Worker(new URL('./socket_worker.ts', import.meta.url), { type: 'module' });
+  const tell = (order: Order) => worker.postMessage(order);
+  worker.onmessage = ({ data }: MessageEvent<string[]>) => {
+    for (const text of data) onText(text);
+  };
+  tell({ open: reach(address), protocol });
   return {
-    send(text) {
-      if (socket.readyState === WebSocket.CONNECTING) waiting.push(text);
-      else if (socket.readyState === WebSocket.OPEN) socket.send(text);
-    },
+    send: (text) => tell({ send: text }),
     close() {
-      isClosed = true;
-      socket.close();
+      // The worker ends by itself once the last words are out.
+      worker.onmessage = null;
+      tell({ close: true });
     },
   };
 };

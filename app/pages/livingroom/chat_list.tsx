@@ -38,6 +38,7 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
         className="no-scrollbar"
         style={isScrolled && isOverVideo ? FADE : undefined}
         data={lines}
+        bufferSize={60}
         onScroll={(offset) => {
           scroller.scrolled();
           setScrolled(offset > 10);

@@ -45,8 +45,8 @@ export class ChatScroller {
       this.frame = 0;
       return;
     }
-    // Far away it jumps; the last bit takes about a tenth of a second.
-    this.list.scrollBy(distance > 600 || distance < 3 ? distance : Math.ceil(distance * 0.4));
+    // A few new lines glide in, in about a tenth of a second; a flood of them jumps.
+    this.list.scrollBy(distance > NEAR || distance < 3 ? distance : Math.ceil(distance * 0.4));
     this.frame = requestAnimationFrame(this.glide);
   };
 }

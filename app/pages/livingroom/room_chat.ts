@@ -1,16 +1,18 @@
 // A room's chat: its connection, members, lines and gifts. A viewer's room and an anchor's broadcast each
 // have one; what concerns the stream and the predictions goes to whoever owns it.
-import { action, computed, createAtom, makeObservable, observable } from 'mobx';
+import { action, computed, makeObservable, observable } from 'mobx';
 import { Constant } from '../../constant/constant';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { RoomMessage } from '../../model/room_message';
 import { RoomUserInfo } from '../../model/user_info';
 import { settings } from '../../platform/settings';
-import { type OpenSocket, type TextSocket, openSocket } from '../../platform/socket';
+import { type OpenSocket, openSocket } from '../../platform/socket';
+import type { TextSocket } from '../../platform/text_socket';
 import { Lifetime } from '../../utils/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { ChatLine, LineKind } from './chat_line';
+import { PacedChange } from './paced_change';
 import {
   type PredictionNews,
   type ReceivedLine,
@@ -24,7 +26,6 @@ import {
 
 const TICK = 3000;
 const GIFTS_SHOWN_FOR = 3000;
-const REDRAWN_EVERY = 250;
 
 const ROOM_MUTED = '主播已开启本场直播禁言';
 const ROOM_UNMUTED = '主播已解除本场直播禁言';
@@ -41,15 +42,13 @@ export class RoomChat {
   /** The signed-in viewer is muted in this room. */
   isBan = false;
 
-  // Lines may come by the thousand a second: MobX hears of them all together, now and then.
-  private readonly contents = createAtom('RoomChat');
   private readonly lines: ChatLine[] = [];
   private readonly members = new Map<string, RoomUserInfo>();
   private gifts: ChatLine[] = [];
-  private isResting = false;
-  private isStale = false;
 
   private readonly life = new Lifetime();
+  private readonly linesChange = new PacedChange(this.life);
+  private readonly membersChange = new PacedChange(this.life);
   private socket: TextSocket | null = null;
   private isReady = false;
   private hasMembers = false;
@@ -78,19 +77,19 @@ export class RoomChat {
 
   /** The lines, oldest first. */
   get mListMessages(): readonly ChatLine[] {
-    this.contents.reportObserved();
+    this.linesChange.observed();
     return this.lines.slice();
   }
 
   /** Gifts of the last seconds, oldest first. */
   get mListGiftMessages(): readonly ChatLine[] {
-    this.contents.reportObserved();
+    this.linesChange.observed();
     return this.gifts;
   }
 
   /** Everybody in the room, an entry a connection. */
   get mListUsers(): readonly RoomUserInfo[] {
-    this.contents.reportObserved();
+    this.membersChange.observed();
     return [...this.members.values()];
   }
 
@@ -131,7 +130,7 @@ export class RoomChat {
     const { face, username, userGrade } = UserInfoUtil.getUserInfo();
     const userid = UserInfoUtil.getUserId();
     this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });
-    this.redraw();
+    this.linesChange.now();
   }
 
   mute(): void {
@@ -181,22 +180,22 @@ export class RoomChat {
         this.hasMembers = true;
         this.members.clear();
         for (const member of frame.data ?? []) this.members.set(member.uid ?? '', member);
-        this.redrawSoon();
+        this.membersChange.soon();
         break;
       case 'im.join':
         this.members.delete(frame.uid ?? '');
         this.members.set(frame.uid ?? '', frame);
-        this.redrawSoon();
+        this.membersChange.soon();
         break;
       case 'im.new':
         if (!this.members.has(frame.uid ?? '')) {
           this.members.set(frame.uid ?? '', RoomUserInfo.create({ uid: frame.uid }));
         }
-        this.redrawSoon();
+        this.membersChange.soon();
         break;
       case 'im.leave':
         this.members.delete(frame.uid ?? '');
-        this.redrawSoon();
+        this.membersChange.soon();
         break;
       case 'im.ban':
       case 'im.unban':
@@ -227,7 +226,7 @@ export class RoomChat {
     ];
     // The viewer may have written before the connection stood.
     this.lines.unshift(...first.map((line) => new ChatLine(RoomMessage.create(line))));
-    this.redraw();
+    this.linesChange.now();
   }
 
   private takeEvent(frame: ReceivedLine): void {
@@ -286,7 +285,7 @@ export class RoomChat {
     this.endGifts();
     this.endGifts = this.life.after(GIFTS_SHOWN_FOR, () => {
       this.gifts = [];
-      this.redraw();
+      this.linesChange.now();
     });
   }
 
@@ -300,23 +299,7 @@ export class RoomChat {
   private add(message: Partial<RoomMessage>): ChatLine {
     const line = new ChatLine(RoomMessage.create(message));
     this.lines.push(line);
-    this.redrawSoon();
+    this.linesChange.soon();
     return line;
-  }
-
-  private redraw(): void {
-    this.isStale = false;
-    this.contents.reportChanged();
-  }
-
-  private redrawSoon(): void {
-    this.isStale = true;
-    if (this.isResting) return;
-    this.isResting = true;
-    this.redraw();
-    this.life.after(REDRAWN_EVERY, () => {
-      this.isResting = false;
-      if (this.isStale) this.redrawSoon();
-    });
   }
 }
