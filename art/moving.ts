@@ -59,15 +59,30 @@ function speaking(turn: number): string {
 
 const loops: Loop[] = [
   {
-    ...{ name: 'home/animation_tab_live', width: 43.5, height: 16, ground: '#5A3A38', frames: 12, delay: 8 },
+    name: 'home/animation_tab_live',
+    width: 43.5,
+    height: 16,
+    ground: '#5A3A38',
+    frames: 12,
+    delay: 8,
     draw: liveBadge(43.5, 16),
   },
   {
-    ...{ name: 'home/animation_tab_live2', width: 47.5, height: 17, ground: '#F8B9A8', frames: 12, delay: 8 },
+    name: 'home/animation_tab_live2',
+    width: 47.5,
+    height: 17,
+    ground: '#F8B9A8',
+    frames: 12,
+    delay: 8,
     draw: liveBadge(47.5, 17),
   },
   {
-    ...{ name: 'live_Horizontal/LOADING2', width: 60, height: 16, ground: '#1E1E21', frames: 16, delay: 6 },
+    name: 'live_Horizontal/LOADING2',
+    width: 60,
+    height: 16,
+    ground: '#1E1E21',
+    frames: 16,
+    delay: 6,
     draw: (turn) =>
       [0, 1, 2, 3, 4]
         .map((ball) => {
@@ -78,7 +93,12 @@ const loops: Loop[] = [
         .join(''),
   },
   {
-    ...{ name: 'video_message/voice', width: 44, height: 44, ground: '#4A4C50', frames: 14, delay: 7 },
+    name: 'video_message/voice',
+    width: 44,
+    height: 44,
+    ground: '#4A4C50',
+    frames: 14,
+    delay: 7,
     draw: (turn) =>
       [10, 20, 30, 18, 24, 12]
         .map((height, bar) => {
@@ -88,11 +108,21 @@ const loops: Loop[] = [
         .join(''),
   },
   {
-    ...{ name: 'video_message/icon_saying', width: 14, height: 14, ground: '#FFFFFF', frames: 3, delay: 30 },
+    name: 'video_message/icon_saying',
+    width: 14,
+    height: 14,
+    ground: '#FFFFFF',
+    frames: 3,
+    delay: 30,
     draw: speaking,
   },
   {
-    ...{ name: 'video_message/icon_saying2', width: 14, height: 14, ground: '#FFDF9B', frames: 3, delay: 30 },
+    name: 'video_message/icon_saying2',
+    width: 14,
+    height: 14,
+    ground: '#FFDF9B',
+    frames: 3,
+    delay: 30,
     draw: (turn) => `<g transform="matrix(-1 0 0 1 14 0)">${speaking(turn)}</g>`,
   },
 ];

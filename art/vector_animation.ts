@@ -148,9 +148,18 @@ export interface Layer extends Placing {
 export function animation(size: { width: number; height: number }, frames: number, layers: Layer[]) {
   const shared = { ddd: 0, ty: 4, sr: 1, ao: 0, ip: 0, op: frames, st: 0, bm: 0 };
   return {
-    ...{ v: '5.7.4', fr: 30, ip: 0, op: frames, w: size.width, h: size.height, ddd: 0, assets: [] },
+    v: '5.7.4',
+    fr: 30,
+    ip: 0,
+    op: frames,
+    w: size.width,
+    h: size.height,
+    ddd: 0,
+    assets: [],
     layers: layers.map((layer, index) => ({
-      ...{ ...shared, ind: index + 1, ks: placed(layer) },
+      ...shared,
+      ind: index + 1,
+      ks: placed(layer),
       shapes: layer.shapes,
     })),
   };
