@@ -1,9 +1,11 @@
+import { VerisonInfo } from '../../model/config';
 import { FunctionUtil, showSheet } from '../../routers/page_stack';
 import { ToastUtil } from '../../utils/toast_util';
 import { AddTagsDialog } from '../../widget/add_tags_dialog';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
 import { ModifyValueDialog } from '../../widget/modify_value_dialog';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+import { UpdateDialog } from '../../widget/update_dialog';
 import type { Exhibit } from '../exhibit';
 
 const tell = (value: unknown) => ToastUtil.show(`Called back with ${value}`);
@@ -40,6 +42,11 @@ export default {
     ),
     'Room tag': opener(() =>
       FunctionUtil.popDialog(AddTagsDialog, { id: '1', tags: ['英超', '解说'], refreshTags: tell }),
+    ),
+    'New release': opener(() =>
+      FunctionUtil.popDialog(UpdateDialog, {
+        release: VerisonInfo.create({ title: '2.0', content: '比分更快\n弹幕更顺' }),
+      }),
     ),
   },
 } satisfies Exhibit;
