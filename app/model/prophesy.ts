@@ -58,5 +58,5 @@ export type WyWager = RecordOf<typeof WyWager>;
 
 /** The winning option (3: void), or null while there is no result. */
 export function prophesyResult(prophesy: ProphesyData): number | null {
-  return (prophesy.answerTime ?? 0) > 0 ? prophesy.answer : null;
+  return (prophesy.answerTime ?? 0) > 0 ? (prophesy.answer ?? 0) : null;
 }
