@@ -1,18 +1,11 @@
 // The running app for browser tests: each test file has servers of its own, each test a phone of its own.
 // oxlint-disable no-empty-pattern -- Vitest reads from the pattern what a fixture needs.
-import { createServer } from 'node:net';
-import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test as base } from 'vitest';
 import { startBackend, startHost } from '../scripts/servers';
+import { freePorts, openBrowser, phone } from './phone';
 
-export const phone: BrowserContextOptions = {
-  viewport: { width: 375, height: 667 },
-  deviceScaleFactor: 2,
-  isMobile: true,
-  hasTouch: true,
-  locale: 'zh-CN',
-  timezoneId: 'Asia/Shanghai',
-};
+export { phone };
 
 export const test = base
   .extend('servers', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -34,10 +27,7 @@ export const test = base
     };
   })
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const browser = await chromium.launch({
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-      args: ['--autoplay-policy=no-user-gesture-required', '--use-fake-device-for-media-stream'],
-    });
+    const browser = await openBrowser();
     onCleanup(() => browser.close());
     return browser;
   })
@@ -57,18 +47,3 @@ export const test = base
     });
     return page;
   });
-
-/** The first of some ports in a row that nobody uses. */
-async function freePorts(count: number): Promise<number> {
-  const first = 20_000 + Math.floor(Math.random() * 4_000) * 10;
-  const free = await Promise.all(Array.from({ length: count }, (_, index) => isFree(first + index)));
-  return free.every(Boolean) ? first : freePorts(count);
-}
-
-function isFree(port: number) {
-  return new Promise<boolean>((resolve) => {
-    const server = createServer();
-    server.once('error', () => resolve(false));
-    server.listen(port, () => server.close(() => resolve(true)));
-  });
-}

@@ -8,7 +8,7 @@ import { NetImage } from '../../widget/net_image';
 export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEntity }) {
   return (
     <button
-      className="pressable block aspect-[1.2] w-full p-6 text-left"
+      className="pressable block aspect-[1.2] w-full p-6 text-left [content-visibility:auto]"
       onClick={() => StartPage.startLiveRoom(room)}
     >
       <span className="flex h-full flex-col overflow-hidden rounded-4 bg-white shadow-[0_1.5px_7.5px_rgb(0_0_0/8%)]">
