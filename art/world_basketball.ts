@@ -61,6 +61,7 @@ const duel: Composition = ({ dice, home, away, place }) => {
     from: [x + dice.between(-1.5, 1.5), 1.25, -7.6],
     to: [x + 0.1, 1.05, 0],
     height: 2.55,
+    spread: 2.5,
     bodies: [
       player(dice, home, [x - 0.65, 0], 1.5, poses.dribble, { size: 1.05 }),
       player(dice, away, [x + 0.85, 0.35], -1.7, poses.guard, { size: 1.05 }),

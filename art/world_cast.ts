@@ -116,7 +116,7 @@ export const moods: Record<Hour | 'hall' | 'studio' | 'neon', Mood> = {
     ...{ sky: [0.55, 0.68, 0.85], ground: [0.16, 0.26, 0.1], exposure: 0.95 },
   },
   dusk: {
-    lights: [lamp(-0.75, 0.34, 0.45, [2.7, 1.65, 0.9], true), lamp(0.4, 0.7, -0.6, [0.85, 0.8, 0.95])],
+    lights: [lamp(-0.75, 0.34, 0.45, [1.9, 1.2, 0.7], true), lamp(0.4, 0.7, -0.6, [0.85, 0.8, 0.95])],
     ...{ sky: [0.52, 0.48, 0.6], ground: [0.16, 0.17, 0.08], tint: [1.07, 0.98, 0.9] },
   },
   rain: {
@@ -133,11 +133,11 @@ export const moods: Record<Hour | 'hall' | 'studio' | 'neon', Mood> = {
   },
   neon: {
     lights: [
-      lamp(-0.8, 0.35, -0.4, [1.3, 0.35, 1.2]),
-      lamp(0.8, 0.35, -0.35, [0.2, 0.85, 1.5]),
-      lamp(0, 0.7, -0.7, [0.6, 0.6, 0.7], true),
+      lamp(-0.8, 0.35, -0.4, [1, 0.3, 0.95]),
+      lamp(0.8, 0.35, -0.35, [0.2, 0.7, 1.15]),
+      lamp(0, 0.7, -0.7, [1.15, 1.1, 1.15], true),
     ],
-    ...{ sky: [0.22, 0.2, 0.36], ground: [0.12, 0.08, 0.2] },
+    ...{ sky: [0.22, 0.2, 0.36], ground: [0.12, 0.08, 0.2], exposure: 0.85 },
   },
 };
 
@@ -149,6 +149,8 @@ export interface Shot {
   backdrop: Backdrop;
   mood: Mood;
   bodies: Body[];
+  /** Metres that have to fit from side to side, where the picture stands upright. */
+  spread?: number;
   lens?: number;
   roll?: number;
 }
@@ -157,7 +159,8 @@ export interface Shot {
 export function shoot(shot: Shot, width: number, height: number, quality?: number): Buffer {
   const { from, to, backdrop, bodies, mood, lens = 1, roll } = shot;
   const focus = length(minus(to, from));
-  const seen = shot.height * (height > width ? 1.35 : width / height > 2 ? 0.92 : 1);
+  const upright = Math.max(shot.height * 1.35, ((shot.spread ?? 0) * height) / width);
+  const seen = height > width ? upright : shot.height * (width / height > 2 ? 0.92 : 1);
   const angle = (Math.atan(seen / 2 / focus) * 360) / Math.PI;
   return photograph(
     { eye: from, target: to, angle, focus, lens, roll, bodies, backdrop, ...mood },

@@ -1,6 +1,6 @@
 // Portraits of invented people: users' and anchors' faces, and players.
 import { glyph } from './emoji_glyphs';
-import { type Picture, picture, svg } from './render';
+import { type Picture, picture, svg, toJpg } from './render';
 
 /** A repeatable choice for one portrait: each question gets its own answer. */
 function chooser(seed: number) {
@@ -112,7 +112,7 @@ function portrait({ seed, player = false }: Looks): string {
   const pick = chooser(seed);
   const woman = player ? false : pick.chance(0.42);
   const [skin, shade, deep] = pick.of(skins);
-  const hair = pick.of(hairs);
+  const hair = pick.of(player ? hairs.slice(0, 7) : hairs);
   const [light, ground] = player ? (['#F4F6FA', '#C3CCDA'] as const) : pick.of(backdrops);
   const kit = pick.of(kits);
   const trim = kit === '#F2F2F0' ? '#D9303E' : pick.of(['#FFFFFF', '#FFFFFF', '#F7D070', '#14171F']);
@@ -176,7 +176,12 @@ function portrait({ seed, player = false }: Looks): string {
     `<linearGradient id="skin" x1=".2" x2=".9" y2="1"><stop stop-color="${skin}"/><stop offset=".6" stop-color="${skin}"/><stop offset="1" stop-color="${shade}"/></linearGradient>` +
     '<linearGradient id="gloss" x2=".6" y2="1"><stop stop-color="#fff" stop-opacity=".28"/><stop offset=".5" stop-color="#fff" stop-opacity="0"/></linearGradient>' +
     '<linearGradient id="fold" x2="1" y2="1"><stop stop-color="#fff" stop-opacity=".16"/><stop offset="1" stop-opacity=".3"/></linearGradient>';
-  return svg(200, 200, `<defs>${gradients}</defs>${shapes.join('')}`);
+  // Small round avatars need the face to fill them.
+  return svg(
+    200,
+    200,
+    `<defs>${gradients}</defs><g transform="translate(-20 -12) scale(1.2)">${shapes.join('')}</g>`,
+  );
 }
 
 const mascots = [
@@ -201,8 +206,8 @@ function mascotFace(name: string, index: number): string {
     200,
     200,
     `<defs><radialGradient id="ground" cx=".35" cy=".3" r=".9"><stop stop-color="${light}"/><stop offset="1" stop-color="${ground}"/></radialGradient></defs>` +
-      '<rect width="200" height="200" fill="url(#ground)"/><ellipse cx="100" cy="168" rx="56" ry="9" fill-opacity=".18"/>' +
-      `<g transform="translate(32 32) scale(4.25)">${glyph(name)}</g>`,
+      '<rect width="200" height="200" fill="url(#ground)"/><ellipse cx="100" cy="176" rx="60" ry="9" fill-opacity=".18"/>' +
+      `<g transform="translate(22 22) scale(4.875)">${glyph(name)}</g>`,
   );
 }
 
@@ -217,7 +222,10 @@ export function facePictures(): Picture[] {
   const number = (index: number) => String(index + 1).padStart(2, '0');
   return [
     ...faces.map((face, index) => picture(`${folder}/face/${number(index)}.jpg`, 160, face)),
-    ...faces.map((face, index) => picture(`${folder}/face/${number(index)}_500.jpg`, 500, face)),
+    ...faces.map((face, index) => ({
+      path: `${folder}/face/${number(index)}_500.jpg`,
+      make: () => toJpg(face, 500, 70),
+    })),
     ...Array.from({ length: 20 }, (_, index) =>
       picture(`${folder}/player/${number(index)}.png`, 160, () =>
         portrait({ seed: 200 + index, player: true }),

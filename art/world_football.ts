@@ -37,6 +37,7 @@ const race: Composition = (match) => {
     from: [x + dice.between(-2.5, 2), dice.between(0.7, 1.7), z - 9],
     to: [x + 0.25, 1.02, z],
     height: 2.75,
+    spread: 3.1,
     bodies: [
       player(dice, home, [x - 0.75, z], 1.55, either(dice, poses.run)),
       player(dice, away, [x + 0.75, z + 0.55], 1.75, either(dice, poses.sprint)),
@@ -53,7 +54,7 @@ const overview: Composition = (match) => {
   const x = dice.of([-22, 20, 4, 27]);
   const ballAt: [number, number] = [x + dice.between(-5, 5), dice.between(-6, 8)];
   const others = Array.from({ length: 17 }, (_, index) => {
-    const spot: [number, number] = [x + dice.between(-19, 19), dice.between(-17, 20)];
+    const spot: [number, number] = [x + dice.between(-15, 15), dice.between(-12, 16)];
     const towards = Math.atan2(ballAt[0] - spot[0], ballAt[1] - spot[1]);
     return player(
       dice,
@@ -68,7 +69,7 @@ const overview: Composition = (match) => {
     ...common(match),
     from: [x * 0.55, dice.between(14, 19), -52],
     to: [x, 0, 1],
-    height: dice.between(19, 24),
+    height: dice.between(14, 17),
     lens: 0,
     bodies: [
       ...others,
@@ -194,6 +195,7 @@ const challenge: Composition = (match) => {
     from: [x + 1.2, 0.75, -9],
     to: [x + 0.1, 0.92, 0],
     height: 2.5,
+    spread: 2.9,
     bodies: [
       player(dice, home, [x - 0.45, 0.2], 1.4, poses.sprint, { lift: 0.08 }),
       player(dice, away, [x + 1.25, -0.15], -1.45, poses.tackle),

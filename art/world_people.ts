@@ -304,13 +304,10 @@ export function person({ at, heading, pose, looks, lift = 0, size = 1 }: Standin
   const tuft = (place: Vec, extent: Vec) => ball(onHead(place), times(extent, size), hair);
   if (cut === 'crop') parts.push(tuft([0, 0.03, -0.014], [0.083, 0.088, 0.092]));
   else if (cut === 'curls') {
-    for (let curl = 0; curl < 12; curl++) {
-      const turn = curl * 2.4;
-      const height = 0.1 - curl * 0.009;
-      const out = Math.sqrt(Math.max(0, 0.0085 - (height - 0.035) ** 2));
-      parts.push(
-        tuft([out * Math.cos(turn), height + 0.01, out * Math.sin(turn) - 0.022], [0.044, 0.042, 0.044]),
-      );
+    parts.push(tuft([0, 0.062, -0.03], [0.1, 0.094, 0.104]));
+    for (let curl = 0; curl < 9; curl++) {
+      const turn = curl * 0.7;
+      parts.push(tuft([0.068 * Math.cos(turn), 0.1, 0.06 * Math.sin(turn) - 0.02], [0.042, 0.04, 0.042]));
     }
   } else {
     parts.push(
@@ -513,15 +510,15 @@ export const poses = {
   },
   wings: {
     hips: [0, 0.9, 0],
-    lean: [0, 0.14],
-    look: [0, 0.1],
+    lean: [0.22, 0.16],
+    look: [0, 0.12],
     hands: [
-      [-0.74, 1.34, 0.05],
-      [0.74, 1.42, 0.02],
+      [-0.6, 1.62, 0.16],
+      [0.68, 1.04, 0.1],
     ],
     feet: [
-      [-0.1, 0.34, -0.5],
-      [0.12, 0.14, 0.3],
+      [-0.1, 0.4, -0.5],
+      [0.12, 0.12, 0.3],
     ],
     toes: [1.1, 0],
   },

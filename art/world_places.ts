@@ -32,11 +32,16 @@ function crowd(
     const chance = speckle(column, row, 1);
     if (chance > filled) return times(seat, shade);
     const shirt = pick(colours, speckle(column, row, 2));
-    const head = Math.hypot(inColumn * 1.3 + (chance - 0.5) * 0.3, inRow - 0.74) < 0.22;
-    const edge = Math.abs(inColumn) > 0.44 || inRow < 0.12 ? 0.35 : 1;
-    const far = smooth(35, 90, distance);
-    const near = head ? pick(skins, speckle(column, row, 4)) : times(shirt, edge);
-    return times(between(near, times(shirt, 0.8), far * 0.6), shade * (0.7 + 0.5 * speckle(column, row, 5)));
+    const x = inColumn + (speckle(column, row, 6) - 0.5) * 0.22;
+    const y = inRow - speckle(column, row, 7) * 0.12;
+    const cheering = speckle(column, row, 9) < 0.22 && y < 0.92 && Math.abs(Math.abs(x) - 0.3) < 0.055;
+    let person = times(seat, 0.3);
+    if (Math.hypot(x / 0.17, (y - 0.66) / 0.2) < 1)
+      person = y > 0.73 ? [0.03, 0.025, 0.025] : pick(skins, chance);
+    else if (cheering) person = pick(skins, chance);
+    else if (y < 0.52 && Math.abs(x) < 0.37 * Math.sqrt(Math.max(0, 1 - (y / 0.54) ** 4))) person = shirt;
+    const far = smooth(30, 80, distance) * 0.75;
+    return times(between(person, times(shirt, 0.62), far), shade * (0.75 + 0.45 * speckle(column, row, 5)));
   };
 }
 

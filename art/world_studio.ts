@@ -50,6 +50,8 @@ const sets: { wall: string; floor: string; lines: string; top: string; show: Scr
   { wall: '#7F8DA3', floor: '#6C7788', lines: '#D8ECFF', top: '#98A4B8', show: pitchScreen },
 ];
 
+const colourful = tops.filter(({ main }) => main !== '#F3F3F1');
+
 const guest = (
   dice: Dice,
   at: [number, number],
@@ -174,7 +176,10 @@ const commentary: Composition = (dice, index) => {
       sit(-0.42, 0.35),
       sit(0.5, -0.25),
       microphone,
-      new Body([box(frameAt([0, 15.77, z - 0.62]), [2.4, 0.03, 0.35], 0.01, counter)]),
+      new Body([
+        box(frameAt([0, 15.77, z - 0.62]), [2.4, 0.03, 0.35], 0.01, counter),
+        box(frameAt([0, 15.3, z - 0.8]), [2.4, 0.45, 0.05], 0.01, counter),
+      ]),
     ],
   };
 };
@@ -265,7 +270,7 @@ const gamer: Composition = (dice, index) => {
     mood: moods.neon,
     ...{ from: [-1.55, 1.4, -2.5], to: [-0.02, 1.16, 0.8], height: 1.32, lens: 0.25 },
     bodies: [
-      guest(dice, [0, 1], Math.PI + 0.05, poses.play, dice.of(tops), {
+      guest(dice, [0, 1], Math.PI + 0.05, poses.play, dice.of(colourful), {
         headset: dice.of(['#F4F4F6', '#FF4FB8', '#3BD8FF']),
         beard: false,
       }),
@@ -348,7 +353,7 @@ const stage: Composition = (dice, index) => {
 /** The winners hold up the cup. */
 const cup: Composition = (dice, index) => {
   const { from, to, lines } = neon(index + 2);
-  const worn = dice.of(tops);
+  const worn = tops[[0, 1, 5, 4][index % 4]!]!;
   return {
     backdrop: room({
       wall: '#120E26',
