@@ -52,12 +52,13 @@ test.each([
 
 test.each(['http://127.0.0.2/', 'http://localhost/', 'http://[::1]/', 'file:///etc/passwd', 'no address'])(
   'nothing is told about %s',
-  async (address) => expect((await find(address)).statusCode).toBe(404),
+  async (address) => expect((await find(address)).json()).toEqual({ address, title: '', canFrame: false }),
 );
 
 test('redirects lead neither inside nor round in circles', async () => {
-  expect((await find(`http://${site}/inside`)).statusCode).toBe(404);
-  expect((await find(`http://${site}/loop`)).statusCode).toBe(404);
+  for (const address of [`http://${site}/inside`, `http://${site}/loop`]) {
+    expect((await find(address)).json()).toEqual({ address, title: '', canFrame: false });
+  }
 });
 
 test.each([

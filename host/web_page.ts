@@ -41,11 +41,12 @@ export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
   const schema = {
     querystring: { type: 'object', required: ['address'], properties: { address: { type: 'string' } } },
   };
-  host.get<{ Querystring: { address: string } }>('/web-page', { schema }, async (request, reply) => {
+  host.get<{ Querystring: { address: string } }>('/web-page', { schema }, async ({ query: { address } }) => {
     try {
-      return await describe(request.query.address, known);
+      return await describe(address, known);
     } catch {
-      return reply.code(404).send();
+      // Perhaps the phone's browser knows more about it.
+      return { address, title: '', canFrame: false };
     }
   });
 }
