@@ -1,6 +1,9 @@
 // Every shared screen part in its states, for developers: `npm run dev`, then /gallery/ (or /gallery/#banner
 // for one part). A file under entries/ with an `Exhibit` as its default export appears here by itself.
 import { createRoot } from 'react-dom/client';
+import { DioManager } from '../http/dio_manager';
+import { ServiceUrl } from '../http/service_url';
+import { storeConfig } from '../pages/splash_page';
 import { listenForBack } from '../routers/back_button';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { PageStackView } from '../routers/page_stack_view';
@@ -11,6 +14,10 @@ import '../theme/theme.css';
 const root = document.getElementById('app');
 if (!root) throw new Error('The page has no place for the gallery');
 await SpUtil.getInstance();
+// Tells where the backend's pictures are.
+await DioManager.getInstance().get(ServiceUrl.GET_CONFIG, undefined, (text) =>
+  storeConfig(JSON.parse(text ?? '')),
+).settled;
 pageStack.push({ ...CustomRoute(GalleryPage, {}), transition: 'none' });
 const asked = exhibits.find(({ name }) => name === location.hash.slice(1));
 if (asked) pageStack.push({ ...CustomRoute(ExhibitPage, asked), transition: 'none' });

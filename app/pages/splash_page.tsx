@@ -104,7 +104,7 @@ export class SplashPageState {
 }
 
 /** Throws where something is missing; what came before it stays stored. */
-function storeConfig(config: JsonMap): void {
+export function storeConfig(config: JsonMap): void {
   const lists = {
     anchorGrade: AnchorGrade.listFromJson(config.anchorGrade).map(AnchorGrade.toJson),
     roomType: RoomType.listFromJson(config.roomType).map(RoomType.toJson),
