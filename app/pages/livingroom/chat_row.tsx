@@ -75,7 +75,7 @@ function Spoken({ line, session }: Props) {
         className={clsx('mx-5', NAME)}
         onClick={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
       >
-        {line.message.username}:
+        {line.message.username && `${line.message.username}:`}
       </button>
       <span className="text-ink night:font-semibold night:text-white">
         <EmojiText content={line.message.content ?? ''} imageSize={15} />

@@ -196,6 +196,7 @@ test('knows the members, also after a reconnection', async () => {
   const ann = { uid: 'a', userid: 'ann', username: 'Ann' };
   const bob = { uid: 'b', userid: 'bob', username: 'Bob' };
   await open();
+  service.say({ id: 'im.receive', type: 1, content: '早', uid: 'a' });
   service.say({ id: 'im.user.list', data: [ann, { uid: 'x' }] }, { id: 'im.new', uid: 'b' });
   service.say({ id: 'im.join', ...bob }, { id: 'im.join', ...bob, uid: 'b2' }, { id: 'im.leave', uid: 'a' });
   // A second list of the same connection is late.
@@ -203,6 +204,8 @@ test('knows the members, also after a reconnection', async () => {
   await settle();
   expect(chat.mListUsers.map(({ uid }) => uid)).toEqual(['x', 'b', 'b2']);
   expect(chat.mListDistinctUsers.map(({ uid }) => uid)).toEqual(['b2']);
+
+  expect(chat.mListMessages.map(({ message }) => message.username)).toContain('Ann');
 
   service.last.socket.terminate();
   tick();

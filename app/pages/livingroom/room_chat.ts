@@ -4,7 +4,7 @@ import { action, computed, makeObservable, observable } from 'mobx';
 import { Constant } from '../../constant/constant';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { RoomMessage } from '../../model/room_message';
-import { RoomUserInfo } from '../../model/user_info';
+import type { RoomUserInfo } from '../../model/user_info';
 import { settings } from '../../platform/settings';
 import { type OpenSocket, openSocket } from '../../platform/socket';
 import type { TextSocket } from '../../platform/text_socket';
@@ -13,6 +13,7 @@ import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { ChatLine, LineKind } from './chat_line';
 import { PacedChange } from './paced_change';
+import { RoomMembers } from './room_members';
 import {
   type PredictionNews,
   type ReceivedLine,
@@ -43,12 +44,12 @@ export class RoomChat {
   isBan = false;
 
   private readonly lines: ChatLine[] = [];
-  private readonly members = new Map<string, RoomUserInfo>();
   private gifts: ChatLine[] = [];
+  private readonly strangers: { line: ChatLine; frame: ReceivedLine }[] = [];
 
   private readonly life = new Lifetime();
   private readonly linesChange = new PacedChange(this.life);
-  private readonly membersChange = new PacedChange(this.life);
+  private readonly members = new RoomMembers(this.life);
   private socket: TextSocket | null = null;
   private isReady = false;
   private hasMembers = false;
@@ -67,8 +68,6 @@ export class RoomChat {
       isBan: observable,
       mListMessages: computed,
       mListGiftMessages: computed,
-      mListUsers: computed,
-      mListDistinctUsers: computed,
       changeUser: action,
       mute: action,
       receive: action,
@@ -89,19 +88,12 @@ export class RoomChat {
 
   /** Everybody in the room, an entry a connection. */
   get mListUsers(): readonly RoomUserInfo[] {
-    this.membersChange.observed();
-    return [...this.members.values()];
+    return this.members.all;
   }
 
   /** The signed-in members, an entry a user. */
   get mListDistinctUsers(): readonly RoomUserInfo[] {
-    const users = new Map<string, RoomUserInfo>();
-    for (const member of this.mListUsers) {
-      if (!member.userid) continue;
-      users.delete(member.userid);
-      users.set(member.userid, member);
-    }
-    return [...users.values()];
+    return this.members.distinct;
   }
 
   open(): void {
@@ -178,24 +170,17 @@ export class RoomChat {
         // Only the first of each connection: later ones would bring back who has left.
         if (this.hasMembers) break;
         this.hasMembers = true;
-        this.members.clear();
-        for (const member of frame.data ?? []) this.members.set(member.uid ?? '', member);
-        this.membersChange.soon();
+        this.members.replace(frame.data ?? []);
+        this.nameStrangers();
         break;
       case 'im.join':
-        this.members.delete(frame.uid ?? '');
-        this.members.set(frame.uid ?? '', frame);
-        this.membersChange.soon();
+        this.members.join(frame);
         break;
       case 'im.new':
-        if (!this.members.has(frame.uid ?? '')) {
-          this.members.set(frame.uid ?? '', RoomUserInfo.create({ uid: frame.uid }));
-        }
-        this.membersChange.soon();
+        this.members.enter(frame.uid);
         break;
       case 'im.leave':
-        this.members.delete(frame.uid ?? '');
-        this.membersChange.soon();
+        this.members.leave(frame.uid);
         break;
       case 'im.ban':
       case 'im.unban':
@@ -268,18 +253,9 @@ export class RoomChat {
     this.add({ type: LineKind.FOLLOW, content, userid, username, face, userGrade });
   }
 
-  private addReceived({ type, content, anchor, uid }: ReceivedLine): void {
-    const sender = this.members.get(uid ?? '');
-    const line = this.add({
-      type,
-      content,
-      anchor,
-      userid: sender?.userid,
-      username: sender?.username,
-      face: sender?.face,
-      userGrade: sender?.userGrade,
-      anchorGrade: sender?.anchorGrade,
-    });
+  private addReceived(frame: ReceivedLine): void {
+    const line = this.add(this.withSender(frame));
+    if (!this.hasMembers) this.strangers.push({ line, frame });
     if (!line.gift) return;
     this.gifts = [...this.gifts, line];
     this.endGifts();
@@ -287,6 +263,23 @@ export class RoomChat {
       this.gifts = [];
       this.linesChange.now();
     });
+  }
+
+  private withSender({ type, content, anchor, uid }: ReceivedLine): Partial<RoomMessage> {
+    const sender = this.members.get(uid);
+    if (!sender) return { type, content, anchor };
+    const { userid, username, face, userGrade, anchorGrade } = sender;
+    return { type, content, anchor, userid, username, face, userGrade, anchorGrade };
+  }
+
+  /** Lines may come before the members do. */
+  private nameStrangers(): void {
+    for (const { line, frame } of this.strangers.splice(0)) {
+      const named = new ChatLine(RoomMessage.create(this.withSender(frame)));
+      this.lines[this.lines.indexOf(line)] = named;
+      this.gifts = this.gifts.map((gift) => (gift === line ? named : gift));
+    }
+    this.linesChange.soon();
   }
 
   private setBan(isBan: boolean): void {
