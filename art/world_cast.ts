@@ -29,15 +29,15 @@ const kit = (main: string, second: string, pattern: Kit['pattern'], shorts = mai
 export const matches: { home: Kit; away: Kit }[] = [
   { home: kit('#C4202E', '#F4F4F4', 'plain', '#F4F4F4'), away: kit('#1B3F94', '#F4F4F4', 'plain') },
   {
-    home: kit('#1E56B5', '#F2F2F2', 'stripes', '#16264F'),
+    home: kit('#1E56B5', '#6FD0E8', 'stripes', '#16264F'),
     away: kit('#F2B824', '#1D1D22', 'shoulders', '#1D1D22', '#F2B824'),
   },
   {
     home: kit('#F3F3F1', '#111318', 'plain', '#111318', '#F3F3F1'),
-    away: kit('#B21E3B', '#1B2A5A', 'stripes', '#1B2A5A'),
+    away: kit('#1F9A8A', '#123B44', 'stripes', '#123B44'),
   },
   {
-    home: kit('#15804A', '#F4F4F4', 'hoops', '#F4F4F4'),
+    home: kit('#15804A', '#E9D75A', 'hoops', '#0E5230'),
     away: kit('#E9681E', '#14161C', 'plain', '#14161C', '#E9681E'),
   },
   {
@@ -47,14 +47,14 @@ export const matches: { home: Kit; away: Kit }[] = [
   { home: kit('#5B2A8C', '#F4D58A', 'sash'), away: kit('#F4F4F2', '#1D7A4B', 'shoulders', '#F4F4F2') },
   { home: kit('#1B1C22', '#F0B33A', 'shoulders'), away: kit('#D8324A', '#F4F4F4', 'halves', '#F4F4F4') },
   {
-    home: kit('#F0C419', '#1E4FA8', 'plain', '#1E4FA8', '#F4F4F4'),
+    home: kit('#F0C419', '#5A2E8C', 'plain', '#3D2068', '#F0C419'),
     away: kit('#163E8C', '#6FB8EA', 'hoops'),
   },
   {
     home: kit('#E8551F', '#FFFFFF', 'plain', '#22242C', '#E8551F'),
     away: kit('#0E8C86', '#F3F3F3', 'plain'),
   },
-  { home: kit('#A01830', '#1F3272', 'stripes', '#1F3272'), away: kit('#F3F3F3', '#C79A3E', 'sash') },
+  { home: kit('#A01830', '#E9B949', 'stripes', '#5E0F1E'), away: kit('#F3F3F3', '#C79A3E', 'sash') },
 ];
 
 export const hours: Hour[] = ['night', 'day', 'dusk', 'night', 'rain', 'day', 'night'];

@@ -224,7 +224,7 @@ export function facePictures(): Picture[] {
     ...faces.map((face, index) => picture(`${folder}/face/${number(index)}.jpg`, 160, face)),
     ...faces.map((face, index) => ({
       path: `${folder}/face/${number(index)}_500.jpg`,
-      make: () => toJpg(face, 500, 70),
+      make: () => toJpg(face, 500, 64),
     })),
     ...Array.from({ length: 20 }, (_, index) =>
       picture(`${folder}/player/${number(index)}.png`, 160, () =>

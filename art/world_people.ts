@@ -304,11 +304,7 @@ export function person({ at, heading, pose, looks, lift = 0, size = 1 }: Standin
   const tuft = (place: Vec, extent: Vec) => ball(onHead(place), times(extent, size), hair);
   if (cut === 'crop') parts.push(tuft([0, 0.03, -0.014], [0.083, 0.088, 0.092]));
   else if (cut === 'curls') {
-    parts.push(tuft([0, 0.062, -0.03], [0.1, 0.094, 0.104]));
-    for (let curl = 0; curl < 9; curl++) {
-      const turn = curl * 0.7;
-      parts.push(tuft([0.068 * Math.cos(turn), 0.1, 0.06 * Math.sin(turn) - 0.02], [0.042, 0.04, 0.042]));
-    }
+    parts.push(tuft([0, 0.056, -0.032], [0.104, 0.1, 0.106]));
   } else {
     parts.push(
       tuft([0, 0.046, -0.024], [0.087, 0.086, 0.096]),

@@ -30,16 +30,17 @@ function crowd(
     const shade = light * (0.55 + 0.45 * cloud(along / 9, across / 4, 8));
     if (Math.abs(((along + 400) % 17) - 8.5) > 8.1) return times([0.3, 0.3, 0.32], shade * 0.6);
     const chance = speckle(column, row, 1);
-    if (chance > filled) return times(seat, shade);
+    if (chance > filled) return times(seat, shade * 0.35);
     const shirt = pick(colours, speckle(column, row, 2));
     const x = inColumn + (speckle(column, row, 6) - 0.5) * 0.22;
     const y = inRow - speckle(column, row, 7) * 0.12;
-    const cheering = speckle(column, row, 9) < 0.22 && y < 0.92 && Math.abs(Math.abs(x) - 0.3) < 0.055;
-    let person = times(seat, 0.3);
-    if (Math.hypot(x / 0.17, (y - 0.66) / 0.2) < 1)
-      person = y > 0.73 ? [0.03, 0.025, 0.025] : pick(skins, chance);
+    const cheering =
+      speckle(column, row, 9) < 0.22 && y < 0.8 && Math.abs(Math.abs(x) - 0.33 - (y - 0.5) * 0.2) < 0.06;
+    let person: Rgb = times(seat, 0.12);
+    if (Math.hypot(x / 0.21, (y - 0.62) / 0.25) < 1)
+      person = y > 0.73 ? [0.025, 0.02, 0.02] : pick(skins, chance);
     else if (cheering) person = pick(skins, chance);
-    else if (y < 0.52 && Math.abs(x) < 0.37 * Math.sqrt(Math.max(0, 1 - (y / 0.54) ** 4))) person = shirt;
+    else if (y < 0.46 && Math.abs(x) < 0.47 * Math.sqrt(Math.max(0, 1 - (y / 0.47) ** 4))) person = shirt;
     const far = smooth(30, 80, distance) * 0.75;
     return times(between(person, times(shirt, 0.62), far), shade * (0.75 + 0.45 * speckle(column, row, 5)));
   };
@@ -216,7 +217,7 @@ export function withNet(backdrop: Backdrop, side: 1 | -1 = 1): Backdrop {
     const line = 52.5 * side;
     let veil = 0;
     const mesh = (a: number, b: number) =>
-      Math.min(Math.abs((a * 8) % 1), Math.abs((b * 8) % 1)) < 0.2 ? 0.55 : 0.06;
+      Math.min(Math.abs((a * 8) % 1), Math.abs((b * 8) % 1)) < 0.13 ? 0.6 : 0.04;
     const cross = (far: number, hits: (x: number, y: number, z: number) => number) => {
       if (far <= 0 || far > seen.distance) return;
       const [x, y, z] = add(eye, times(direction, far));
