@@ -1,5 +1,5 @@
 // The pictures that the simulated picture host serves, and the list of them for whoever seeds its data.
-import { badgePictures, gifts } from './world_badges';
+import { badgePictures } from './world_badges';
 import { crestPictures } from './world_crests';
 import { facePictures } from './world_faces';
 import { scenePictures } from './world_scenes';
@@ -15,10 +15,9 @@ export async function worldPictures(): Promise<Picture[]> {
     const folder = path.slice(home.length, path.lastIndexOf('/'));
     counts[folder] = (counts[folder] ?? 0) + 1;
   }
-  const index = { counts, giftNames: gifts.map((gift) => gift.name) };
   const list: Picture = {
     path: 'backend/pictures/index.json',
-    make: () => Buffer.from(JSON.stringify(index, null, 2) + '\n'),
+    make: () => Buffer.from(JSON.stringify({ counts }, null, 2) + '\n'),
   };
   return [...pictures, list];
 }

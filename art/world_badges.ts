@@ -64,7 +64,7 @@ function anchorBadge(level: number): string {
 }
 
 /** The gifts by id, with the colour of the light behind each. */
-export const gifts = [
+const gifts = [
   { name: '玫瑰', glyph: 'rose', light: '#FF5C7A' },
   { name: '足球', glyph: 'soccer-ball', light: '#62B7FF' },
   { name: '篮球', glyph: 'basketball', light: '#FF9A3D' },

@@ -1,10 +1,18 @@
 // Basketball scenes for covers, news and clips.
-import { type Dice, type Shot, either, moods, player } from './world_cast';
-import { type Kit, basketball, mirrored, poses } from './world_people';
-import { basket, hall } from './world_places';
+import { Dice, player, either, moods, type Shot } from './world_cast';
+import { type Kit } from './world_dress';
+import { hall } from './world_places';
+import { poses, mirrored } from './world_poses';
+import { basketball, basket } from './world_props';
 
 const kit = (main: string, second: string, pattern: Kit['pattern'] = 'plain'): Kit => ({
-  ...{ main, second, pattern, shorts: main, socks: '#F2F2F2', boots: second, sleeveless: true },
+  main,
+  second,
+  pattern,
+  shorts: main,
+  socks: '#F2F2F2',
+  boots: second,
+  sleeveless: true,
 });
 
 const matches: { home: Kit; away: Kit; zone: string; wood?: string }[] = [

@@ -1,5 +1,5 @@
 // Solid shapes for the covers: limbs, balls, boxes and rings, melted together into bodies.
-import { type Rgb, type Vec, add, clamp, cross, dot, length, minus, times, unit } from './world_space';
+import { type Vec, type Rgb, add, minus, times, dot, cross, length, unit, clamp } from './world_space';
 
 /** A place with its own right, up and forward. */
 export interface Frame {
@@ -60,29 +60,44 @@ export const limb = (
   surface: Surface,
   frame?: Frame,
 ): Part => ({
-  ...{ kind: 'limb', size: nowhere, end: to, radius, endRadius, surface },
+  kind: 'limb',
+  size: nowhere,
+  end: to,
+  radius,
+  endRadius,
+  surface,
   frame: { ...(frame ?? upright), origin: from },
 });
 
 export const ball = (frame: Frame, size: Vec, surface: Surface): Part => ({
-  ...{ kind: 'ball', frame, size, end: nowhere, radius: 0, endRadius: 0, surface },
+  kind: 'ball',
+  frame,
+  size,
+  end: nowhere,
+  radius: 0,
+  endRadius: 0,
+  surface,
 });
 
 export const box = (frame: Frame, size: Vec, rounding: number, surface: Surface): Part => ({
-  ...{ kind: 'box', frame, size, end: nowhere, radius: rounding, endRadius: 0, surface },
+  kind: 'box',
+  frame,
+  size,
+  end: nowhere,
+  radius: rounding,
+  endRadius: 0,
+  surface,
 });
 
 /** Lies flat in its frame, around its up. */
 export const ring = (frame: Frame, radius: number, thickness: number, surface: Surface): Part => ({
-  ...{
-    kind: 'ring',
-    frame,
-    size: [radius, thickness, radius],
-    end: nowhere,
-    radius,
-    endRadius: thickness,
-    surface,
-  },
+  kind: 'ring',
+  frame,
+  size: [radius, thickness, radius],
+  end: nowhere,
+  radius,
+  endRadius: thickness,
+  surface,
 });
 
 export const frameAt = (origin: Vec, heading = 0): Frame => ({

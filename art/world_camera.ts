@@ -1,19 +1,19 @@
 // The small renderer: looks at bodies before a backdrop, with light, shadow and a lens that blurs what is far.
-import { execFileSync } from 'node:child_process';
-import type { Body } from './world_bodies';
+import { Body } from './world_bodies';
 import {
-  type Rgb,
   type Vec,
+  type Rgb,
   add,
-  clamp,
-  cloud,
-  cross,
-  dot,
   minus,
-  speckle,
   times,
+  dot,
+  cross,
   unit,
+  clamp,
+  speckle,
+  cloud,
 } from './world_space';
+import { execFileSync } from 'node:child_process';
 
 export interface Light {
   /** From the scene to the light. */

@@ -1,9 +1,11 @@
 // What the covers have in common: kits, faces, light, and how the camera frames a scene.
-import type { Body } from './world_bodies';
+import { Body } from './world_bodies';
 import { type Light, type Scene, photograph } from './world_camera';
-import { type Kit, type Looks, type Pose, type Standing, mirrored, person } from './world_people';
-import type { Backdrop, Hour } from './world_places';
-import { type Rgb, type Vec, length, minus, speckle, unit } from './world_space';
+import { type Kit, type Looks } from './world_dress';
+import { type Standing, person } from './world_people';
+import { type Backdrop, type Hour } from './world_places';
+import { type Pose, mirrored } from './world_poses';
+import { type Vec, type Rgb, minus, length, unit, speckle } from './world_space';
 
 /** Repeatable choices for one picture. */
 export class Dice {
@@ -22,7 +24,11 @@ export class Dice {
 }
 
 const kit = (main: string, second: string, pattern: Kit['pattern'], shorts = main, socks = main): Kit => ({
-  ...{ main, second, pattern, shorts, socks },
+  main,
+  second,
+  pattern,
+  shorts,
+  socks,
 });
 
 /** Two sides that are easily told apart, with the colours of the home crowd. */
@@ -101,7 +107,9 @@ export function player(
 export const either = (dice: Dice, pose: Pose): Pose => (dice.roll() < 0.5 ? pose : mirrored(pose));
 
 const lamp = (x: number, y: number, z: number, colour: Rgb, shadow = false): Light => ({
-  ...{ direction: unit([x, y, z]), colour, shadow },
+  direction: unit([x, y, z]),
+  colour,
+  shadow,
 });
 
 export type Mood = Pick<Scene, 'lights' | 'sky' | 'ground' | 'tint' | 'exposure'>;
@@ -109,27 +117,36 @@ export type Mood = Pick<Scene, 'lights' | 'sky' | 'ground' | 'tint' | 'exposure'
 export const moods: Record<Hour | 'hall' | 'studio' | 'neon', Mood> = {
   night: {
     lights: [lamp(-0.55, 0.75, -0.5, [1.5, 1.5, 1.55], true), lamp(0.6, 0.7, 0.5, [0.9, 0.95, 1.1], true)],
-    ...{ sky: [0.42, 0.47, 0.56], ground: [0.1, 0.2, 0.08] },
+    sky: [0.42, 0.47, 0.56],
+    ground: [0.1, 0.2, 0.08],
   },
   day: {
     lights: [lamp(0.5, 0.8, -0.45, [2.5, 2.3, 1.95], true)],
-    ...{ sky: [0.55, 0.68, 0.85], ground: [0.16, 0.26, 0.1], exposure: 0.95 },
+    sky: [0.55, 0.68, 0.85],
+    ground: [0.16, 0.26, 0.1],
+    exposure: 0.95,
   },
   dusk: {
     lights: [lamp(-0.75, 0.34, 0.45, [1.9, 1.2, 0.7], true), lamp(0.4, 0.7, -0.6, [0.85, 0.8, 0.95])],
-    ...{ sky: [0.52, 0.48, 0.6], ground: [0.16, 0.17, 0.08], tint: [1.07, 0.98, 0.9] },
+    sky: [0.52, 0.48, 0.6],
+    ground: [0.16, 0.17, 0.08],
+    tint: [1.07, 0.98, 0.9],
   },
   rain: {
     lights: [lamp(-0.3, 0.9, -0.4, [1.1, 1.2, 1.3], true), lamp(0.5, 0.5, 0.6, [0.7, 0.8, 0.95])],
-    ...{ sky: [0.6, 0.66, 0.74], ground: [0.12, 0.17, 0.1], tint: [0.95, 1, 1.06] },
+    sky: [0.6, 0.66, 0.74],
+    ground: [0.12, 0.17, 0.1],
+    tint: [0.95, 1, 1.06],
   },
   hall: {
     lights: [lamp(-0.4, 0.85, -0.45, [1.7, 1.65, 1.6], true), lamp(0.6, 0.6, 0.5, [0.8, 0.85, 1])],
-    ...{ sky: [0.42, 0.42, 0.48], ground: [0.3, 0.2, 0.12] },
+    sky: [0.42, 0.42, 0.48],
+    ground: [0.3, 0.2, 0.12],
   },
   studio: {
     lights: [lamp(-0.5, 0.6, -0.8, [1.35, 1.3, 1.25], true), lamp(0.7, 0.4, 0.5, [0.6, 0.8, 1.2])],
-    ...{ sky: [0.42, 0.44, 0.5], ground: [0.2, 0.2, 0.24] },
+    sky: [0.42, 0.44, 0.5],
+    ground: [0.2, 0.2, 0.24],
   },
   neon: {
     lights: [
@@ -137,7 +154,9 @@ export const moods: Record<Hour | 'hall' | 'studio' | 'neon', Mood> = {
       lamp(0.8, 0.35, -0.35, [0.2, 0.7, 1.15]),
       lamp(0, 0.7, -0.7, [1.15, 1.1, 1.15], true),
     ],
-    ...{ sky: [0.22, 0.2, 0.36], ground: [0.12, 0.08, 0.2], exposure: 0.85 },
+    sky: [0.22, 0.2, 0.36],
+    ground: [0.12, 0.08, 0.2],
+    exposure: 0.85,
   },
 };
 
@@ -169,3 +188,27 @@ export function shoot(shot: Shot, width: number, height: number, quality?: numbe
     quality,
   );
 }
+
+/** A scene in a studio or on a stage; `index` chooses the set. */
+export type SetShot = (dice: Dice, index: number) => Shot;
+
+export const tops: Kit[] = ['#D8324A', '#1E56B5', '#15161C', '#F3F3F1', '#15804A', '#E9A21E', '#6B3FC0'].map(
+  (main) => ({
+    main,
+    second: main,
+    pattern: 'plain',
+    shorts: '#20242E',
+    socks: '#20242E',
+  }),
+);
+
+export const colourful = tops.filter(({ main }) => main !== '#F3F3F1');
+
+export const guest = (
+  dice: Dice,
+  at: [number, number],
+  heading: number,
+  pose: Pose,
+  worn: Kit,
+  more: Partial<Looks> = {},
+) => person({ at, heading, pose, looks: { ...looks(dice, worn), number: undefined, ...more } });

@@ -185,19 +185,24 @@ function portrait({ seed, player = false }: Looks): string {
 }
 
 const mascots = [
-  ...[
-    'lion',
-    'tiger-face',
-    'panda',
-    'fox',
-    'polar-bear',
-    'penguin',
-    'shark',
-    'dragon-face',
-    'unicorn',
-    'owl',
-  ],
-  ...['cat-face', 'dog-face', 'rabbit-face', 'koala', 'robot', 'soccer-ball', 'basketball', 'alien-monster'],
+  'lion',
+  'tiger-face',
+  'panda',
+  'fox',
+  'polar-bear',
+  'penguin',
+  'shark',
+  'dragon-face',
+  'unicorn',
+  'owl',
+  'cat-face',
+  'dog-face',
+  'rabbit-face',
+  'koala',
+  'robot',
+  'soccer-ball',
+  'basketball',
+  'alien-monster',
 ];
 
 function mascotFace(name: string, index: number): string {

@@ -1,7 +1,8 @@
 // Football scenes for covers, news and clips.
-import { type Dice, type Shot, either, hours, matches, moods, player } from './world_cast';
-import { football, mirrored, poses } from './world_people';
-import { type Hour, goal, stadium, withNet } from './world_places';
+import { Dice, matches, hours, player, either, moods, type Shot } from './world_cast';
+import { type Hour, stadium, withNet } from './world_places';
+import { poses, mirrored } from './world_poses';
+import { football, goal } from './world_props';
 
 interface Match {
   dice: Dice;
@@ -280,7 +281,17 @@ const restingBall: Composition = (match) => ({
 });
 
 export const footballShots = {
-  ...{ race, overview, finish, joy, corner, freeKick, challenge, solo, lineUp, keeper, restingBall },
+  race,
+  overview,
+  finish,
+  joy,
+  corner,
+  freeKick,
+  challenge,
+  solo,
+  lineUp,
+  keeper,
+  restingBall,
 };
 
 export type FootballShot = keyof typeof footballShots;

@@ -1,7 +1,18 @@
 // Where the covers play: stadium, sports hall, studio and arena, seen behind the people.
-import { Body, ball, box, frameAt, limb, plain, ring } from './world_bodies';
-import type { Behind } from './world_camera';
-import { type Rgb, type Vec, add, between, clamp, cloud, paint, smooth, speckle, times } from './world_space';
+import { type Behind } from './world_camera';
+import {
+  type Vec,
+  type Rgb,
+  add,
+  times,
+  between,
+  clamp,
+  smooth,
+  paint,
+  speckle,
+  cloud,
+  near,
+} from './world_space';
 
 export type Backdrop = (eye: Vec, direction: Vec) => Behind;
 
@@ -117,9 +128,6 @@ function bowl({ half, strips, floor, above, mirror, shaded = 0.62 }: Bowl): Back
     return colour ? { colour: colour(), distance } : { colour: above(direction), distance: 400 };
   };
 }
-
-const near = (value: number, line: number, half: number, blur: number) =>
-  1 - smooth(half, half + blur, Math.abs(value - line));
 
 function pitchLines(x: number, z: number, blur: number): number {
   const [side, across] = [Math.abs(x), Math.abs(z)];
@@ -239,16 +247,6 @@ export function withNet(backdrop: Backdrop, side: 1 | -1 = 1): Backdrop {
   };
 }
 
-export function goal(side: 1 | -1 = 1): Body {
-  const white = plain([0.9, 0.9, 0.9], { shine: 0.4 });
-  const x = 52.5 * side;
-  return new Body([
-    limb([x, 0, -3.66], [x, 2.44, -3.66], 0.06, 0.0601, white),
-    limb([x, 0, 3.66], [x, 2.44, 3.66], 0.06, 0.0601, white),
-    limb([x, 2.44, -3.66], [x, 2.44, 3.66], 0.06, 0.0601, white),
-  ]);
-}
-
 export interface HallLooks {
   fans: string[];
   boards: string[];
@@ -306,181 +304,4 @@ export function hall({ fans, boards: panels, zone, wood = '#D9A566' }: HallLooks
     mirror: 0.3,
     shaded: 0.4,
   });
-}
-
-/** The basket at one end of the hall, its hoop 3.05 metres up. */
-export function basket(side: 1 | -1 = 1): Body {
-  const [rim, pole, cord] = [
-    plain(paint('#F0541E'), { shine: 0.5 }),
-    plain(paint('#20242E')),
-    plain([0.85, 0.85, 0.85]),
-  ];
-  const x = 12.425 * side;
-  const sheet = {
-    shine: 0.8,
-    colour: (across: number, up: number): Rgb => {
-      const frame = Math.abs(across) > 0.86 || Math.abs(up) > 0.49;
-      const square =
-        Math.abs(up + 0.2) < 0.24 &&
-        Math.abs(across) < 0.3 &&
-        !(Math.abs(up + 0.2) < 0.19 && Math.abs(across) < 0.25);
-      return frame ? [0.85, 0.85, 0.88] : square ? paint('#F0541E') : [0.22, 0.26, 0.32];
-    },
-  };
-  const strings = Array.from({ length: 10 }, (_, index) => {
-    const turn = (index * Math.PI) / 5;
-    const at = (radius: number, up: number, shift: number): Vec => [
-      x + radius * Math.cos(turn + shift),
-      up,
-      radius * Math.sin(turn + shift),
-    ];
-    return limb(at(0.225, 3.04, 0), at(0.13, 2.62, 0.5), 0.008, 0.0081, cord);
-  });
-  return new Body(
-    [
-      box(frameAt([x + 0.38 * side, 3.4, 0], Math.PI / 2), [0.9, 0.53, 0.02], 0.01, sheet),
-      ring(frameAt([x, 3.05, 0]), 0.23, 0.014, rim),
-      limb([x + 0.36 * side, 3.05, 0], [x + 0.2 * side, 3.05, 0], 0.03, 0.02, rim),
-      limb([x + 0.45 * side, 3.3, 0], [x + 2.2 * side, 2.2, 0], 0.07, 0.09, pole),
-      limb([x + 2.2 * side, 2.2, 0], [x + 2.6 * side, 0, 0], 0.12, 0.16, pole),
-      ...strings,
-    ],
-    0.001,
-  );
-}
-
-/** A picture on a screen: `across` and `up` run from 0 to 1. */
-export type Screen = (across: number, up: number) => Rgb;
-
-/** A field seen from above, out of focus, as studios show it. */
-export const pitchScreen: Screen = (across, up) => {
-  const ground: Rgb = Math.floor(across * 14) % 2 ? [0.05, 0.3, 0.08] : [0.04, 0.23, 0.06];
-  const line =
-    near(across, 0.5, 0.004, 0.006) + near(Math.hypot((across - 0.5) * 1.8, up - 0.45), 0.2, 0.005, 0.008);
-  return up > 0.82
-    ? [0.25 * cloud(across * 40, up * 40), 0.3 * cloud(across * 40, up * 40, 2), 0.5]
-    : between(ground, [0.8, 0.9, 0.8], clamp(line));
-};
-
-/** Slanted bands of light in two colours. */
-export const bandScreen =
-  (from: string, to: string): Screen =>
-  (across, up) => {
-    const [a, b] = [paint(from), paint(to)];
-    const band = Math.abs(((across * 1.7 + up * 0.7) * 3.2) % 1);
-    return times(between(a, b, clamp(across + (up - 0.5) * 0.4)), 0.35 + 0.75 * smooth(0.55, 0.95, band));
-  };
-
-export interface RoomLooks {
-  /** Middle and half size of each screen on the back wall, in metres. */
-  screens: { at: [x: number, y: number]; half: [number, number]; show: Screen; light?: number }[];
-  wall: string;
-  floor: string;
-  /** Lines of light in the wall. */
-  lines: string;
-  depth?: number;
-}
-
-/** A studio or stage: a glossy floor and a back wall of screens and light. */
-export function room({ screens, wall, floor, lines, depth = 4 }: RoomLooks): Backdrop {
-  const [back, ground, glow] = [paint(wall), paint(floor), paint(lines)];
-  const onWall = (x: number, y: number): Rgb => {
-    for (const { at, half, show, light = 0.9 } of screens) {
-      const [across, up] = [(x - at[0]) / half[0], (y - at[1]) / half[1]];
-      if (Math.abs(across) < 1 && Math.abs(up) < 1) return times(show(across / 2 + 0.5, up / 2 + 0.5), light);
-      const edge = Math.max((Math.abs(across) - 1) * half[0], (Math.abs(up) - 1) * half[1]);
-      if (edge < 0.05) return times(glow, 2.6);
-    }
-    const strip = Math.abs(((x + 50) % 1.9) - 0.95);
-    const light = Math.exp(-strip * 5) * 0.5;
-    return add(times(back, 0.5 + 0.3 * clamp(y / 3)), times(glow, strip < 0.025 ? 2.2 : light * 0.35));
-  };
-  return (eye, direction) => {
-    const far = direction[2] > 0 ? (depth - eye[2]) / direction[2] : Infinity;
-    const down = direction[1] < 0 ? -eye[1] / direction[1] : Infinity;
-    if (down >= far) {
-      const distance = Math.min(far, 60);
-      return { colour: onWall(eye[0] + direction[0] * distance, eye[1] + direction[1] * distance), distance };
-    }
-    const [x, z] = [eye[0] + direction[0] * down, eye[2] + direction[2] * down];
-    const behind = depth - z;
-    const image = onWall(
-      x + (direction[0] / Math.max(0.1, direction[2])) * behind,
-      (-direction[1] / Math.max(0.1, direction[2])) * behind,
-    );
-    return { colour: add(times(ground, 0.6), times(image, 0.28)), distance: down, shaded: 0.3, mirror: 0.25 };
-  };
-}
-
-/** A desk that curves towards the camera, with a line of light along its edge. */
-export function desk(at: Vec, half: [number, number], top: string, light: string): Body {
-  const [wood, glow] = [paint(top), paint(light)];
-  const front = {
-    shine: 0.6,
-    colour: (_: number, up: number): Rgb => (Math.abs(up - 0.18) < 0.018 ? times(glow, 1.6) : wood),
-  };
-  const frame = frameAt(at);
-  return new Body(
-    [
-      box({ ...frame, origin: add(at, [0, 0.37, 0]) }, [half[0] * 0.94, 0.37, half[1] * 0.8], 0.08, front),
-      box(
-        { ...frame, origin: add(at, [0, 0.76, 0]) },
-        [half[0], 0.025, half[1]],
-        0.02,
-        plain(times(wood, 1.5), { shine: 0.8 }),
-      ),
-    ],
-    0.001,
-  );
-}
-
-/** A screen on a stand, seen from `heading`. */
-export function monitor(at: Vec, heading: number, half: [number, number], show: Screen): Body {
-  const frame = frameAt(at, heading);
-  const black = plain([0.012, 0.012, 0.015], { shine: 0.6 });
-  const picture = {
-    glows: true,
-    colour: (across: number, up: number) =>
-      times(show(across / half[0] / 2 + 0.5, up / half[1] / 2 + 0.5), 1.1),
-  };
-  const ahead = add(at, times(frame.forward, 0.022));
-  return new Body(
-    [
-      box(frame, [half[0] + 0.02, half[1] + 0.02, 0.02], 0.01, black),
-      box({ ...frame, origin: ahead }, [half[0], half[1], 0.003], 0.001, picture),
-      limb(add(at, [0, -half[1], 0]), add(at, [0, -half[1] - 0.16, 0]), 0.025, 0.03, black),
-    ],
-    0.001,
-  );
-}
-
-/** A cup on a foot, with two handles. */
-export function trophy(at: Vec, size = 1): Body {
-  const gold = plain(paint('#F2B33A'), { shine: 1 });
-  const dark = plain(paint('#2A1A12'), { shine: 0.5 });
-  const up = (height: number): Vec => add(at, [0, height * size, 0]);
-  const frame = frameAt(up(0.37));
-  const handle = (side: number) =>
-    ring(
-      {
-        ...frame,
-        origin: add(up(0.38), [side * 0.1 * size, 0, 0]),
-        up: frame.forward,
-        forward: times(frame.up, -1),
-      },
-      0.06 * size,
-      0.011 * size,
-      gold,
-    );
-  return new Body(
-    [
-      box(frameAt(up(0.04)), [0.09 * size, 0.04 * size, 0.09 * size], 0.01, dark),
-      limb(up(0.08), up(0.24), 0.05 * size, 0.018 * size, gold),
-      limb(up(0.26), up(0.44), 0.05 * size, 0.105 * size, gold),
-      ball({ ...frame, origin: up(0.53) }, [0.05 * size, 0.02 * size, 0.05 * size], gold),
-      handle(-1),
-      handle(1),
-    ],
-    0.02 * size,
-  );
 }

@@ -45,3 +45,7 @@ export function cloud(x: number, y: number, seed = 0): number {
   const bottom = speckle(column, row + 1, seed) * (1 - across) + speckle(column + 1, row + 1, seed) * across;
   return top * (1 - down) + bottom * down;
 }
+
+/** How much of a painted line a point sees: 1 on it, 0 beyond its soft edge. */
+export const near = (value: number, line: number, half: number, blur: number) =>
+  1 - smooth(half, half + blur, Math.abs(value - line));

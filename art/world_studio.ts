@@ -1,12 +1,21 @@
 // Studios, commentary boxes and gaming stages for covers, news and clips.
-import { Body, box, frameAt, limb, plain } from './world_bodies';
-import { type Dice, type Shot, looks, moods } from './world_cast';
-import { type Kit, type Looks, type Pose, basketball, football, person, poses } from './world_people';
-import { type Screen, bandScreen, desk, monitor, pitchScreen, room, stadium, trophy } from './world_places';
-import { type Vec, between, clamp, cloud, paint, speckle, times } from './world_space';
+import { gamingShots } from './world_gaming';
+import { plain, limb, box, frameAt, Body } from './world_bodies';
+import { looks, Dice, moods, type Shot, type SetShot, tops, guest } from './world_cast';
+import { type Kit, type Looks } from './world_dress';
+import { person } from './world_people';
+import { stadium } from './world_places';
+import { poses } from './world_poses';
+import { football, basketball, desk } from './world_props';
+import { type Screen, pitchScreen, bandScreen, room } from './world_rooms';
+import { type Vec, paint } from './world_space';
 
 const suit = (main: string, second: string): Kit => ({
-  ...{ main, second, shorts: '#16181F', socks: '#16181F', boots: '#1B1B1F' },
+  main,
+  second,
+  shorts: '#16181F',
+  socks: '#16181F',
+  boots: '#1B1B1F',
 });
 const suits = [
   suit('#1B2A4E', '#B3262E'),
@@ -16,12 +25,6 @@ const suits = [
   suit('#0F4C45', '#D9A441'),
   suit('#C9B79C', '#4A2E1E'),
 ];
-const tops: Kit[] = ['#D8324A', '#1E56B5', '#15161C', '#F3F3F1', '#15804A', '#E9A21E', '#6B3FC0'].map(
-  (main) => ({
-    ...{ main, second: main, pattern: 'plain', shorts: '#20242E', socks: '#20242E' },
-  }),
-);
-
 /** Looks of the sets: wall, floor, light and the picture on the screens. */
 const sets: { wall: string; floor: string; lines: string; top: string; show: Screen }[] = [
   { wall: '#16305F', floor: '#0D1526', lines: '#58B6FF', top: '#7388A8', show: pitchScreen },
@@ -49,17 +52,6 @@ const sets: { wall: string; floor: string; lines: string; top: string; show: Scr
   },
   { wall: '#7F8DA3', floor: '#6C7788', lines: '#D8ECFF', top: '#98A4B8', show: pitchScreen },
 ];
-
-const colourful = tops.filter(({ main }) => main !== '#F3F3F1');
-
-const guest = (
-  dice: Dice,
-  at: [number, number],
-  heading: number,
-  pose: Pose,
-  worn: Kit,
-  more: Partial<Looks> = {},
-) => person({ at, heading, pose, looks: { ...looks(dice, worn), number: undefined, ...more } });
 
 const speaker = (dice: Dice, x: number, turn = 0, more: Partial<Looks> = {}): Body =>
   guest(dice, [x, 1], Math.PI + turn, dice.roll() < 0.5 ? poses.sit : poses.sitTalk, dice.of(suits), {
@@ -92,9 +84,7 @@ const set = (
   return { backdrop, mood: moods.studio, lines, top };
 };
 
-type Composition = (dice: Dice, index: number) => Shot;
-
-const host: Composition = (dice, index) => {
+const host: SetShot = (dice, index) => {
   const { top, lines, ...place } = set(index, [
     [
       [-1.25, 1.9, 0],
@@ -103,16 +93,22 @@ const host: Composition = (dice, index) => {
   ]);
   return {
     ...place,
-    ...{ from: [0.35, 1.45, -3.6], to: [-0.12, 1.25, 1], height: 1.18, lens: 0.3 },
+    from: [0.35, 1.45, -3.6],
+    to: [-0.12, 1.25, 1],
+    height: 1.18,
+    lens: 0.3,
     bodies: [speaker(dice, 0.25, dice.between(-0.2, 0.15)), desk([0.1, 0, 0.42], [1.2, 0.4], top, lines)],
   };
 };
 
-const pair: Composition = (dice, index) => {
+const pair: SetShot = (dice, index) => {
   const { top, lines, ...place } = set(index);
   return {
     ...place,
-    ...{ from: [dice.between(-0.8, 0.8), 1.5, -4.2], to: [0, 1.2, 1], height: 1.75, lens: 0.3 },
+    from: [dice.between(-0.8, 0.8), 1.5, -4.2],
+    to: [0, 1.2, 1],
+    height: 1.75,
+    lens: 0.3,
     bodies: [
       speaker(dice, -0.6, -0.22),
       speaker(dice, 0.6, 0.22),
@@ -121,7 +117,7 @@ const pair: Composition = (dice, index) => {
   };
 };
 
-const panel: Composition = (dice, index) => {
+const panel: SetShot = (dice, index) => {
   const { top, lines, ...place } = set(index, [
     [
       [-1.9, 2, 0],
@@ -134,7 +130,10 @@ const panel: Composition = (dice, index) => {
   ]);
   return {
     ...place,
-    ...{ from: [0.5, 1.7, -5], to: [0, 1.15, 1], height: 2.15, lens: 0.3 },
+    from: [0.5, 1.7, -5],
+    to: [0, 1.15, 1],
+    height: 2.15,
+    lens: 0.3,
     bodies: [
       speaker(dice, -1.05, -0.3),
       speaker(dice, 0),
@@ -145,7 +144,7 @@ const panel: Composition = (dice, index) => {
 };
 
 /** A commentator high above the field. */
-const commentary: Composition = (dice, index) => {
+const commentary: SetShot = (dice, index) => {
   const fans = dice.of(['#C8202F', '#1459C7', '#0E9F6E', '#F2B01E']);
   const field = stadium({
     hour: index % 2 ? 'night' : 'day',
@@ -170,8 +169,12 @@ const commentary: Composition = (dice, index) => {
     0.004,
   );
   return {
-    ...{ backdrop: field, mood: moods[index % 2 ? 'night' : 'day'] },
-    ...{ from: [0.3, 16.75, z - 3.6], to: [0, 16.1, z], height: 1.65, lens: 0.18 },
+    backdrop: field,
+    mood: moods[index % 2 ? 'night' : 'day'],
+    from: [0.3, 16.75, z - 3.6],
+    to: [0, 16.1, z],
+    height: 1.65,
+    lens: 0.18,
     bodies: [
       sit(-0.42, 0.35),
       sit(0.5, -0.25),
@@ -185,7 +188,7 @@ const commentary: Composition = (dice, index) => {
 };
 
 /** A presenter with the ball under discussion. */
-const standing: Composition = (dice, index) => {
+const standing: SetShot = (dice, index) => {
   const {
     top: _,
     lines: __,
@@ -199,7 +202,10 @@ const standing: Composition = (dice, index) => {
   const ballAt: Vec = [0.62, 1.2, 0.6];
   return {
     ...place,
-    ...{ from: [0.5, 1.35, -4], to: [0.25, 1.2, 1], height: 1.75, lens: 0.3 },
+    from: [0.5, 1.35, -4],
+    to: [0.25, 1.2, 1],
+    height: 1.75,
+    lens: 0.3,
     bodies: [
       guest(
         dice,
@@ -220,159 +226,7 @@ const standing: Composition = (dice, index) => {
   };
 };
 
-/** The picture of a game on a monitor: a field with two lanes, glowing figures, a map and bars of strength. */
-const gameScreen = (seed: number): Screen => {
-  const ground = paint(['#23507A', '#2F6B3E', '#5B357A', '#7A4A26'][seed % 4]!);
-  const figures = Array.from({ length: 7 }, (_, index) => ({
-    at: [0.15 + 0.7 * speckle(index, seed, 1), 0.25 + 0.5 * speckle(index, seed, 2)] as const,
-    light: paint(index % 2 ? '#FF5A4D' : '#4DD8FF'),
-  }));
-  return (across, up) => {
-    if (up > 0.9 && Math.abs(across - 0.5) < 0.3)
-      return Math.abs(across - 0.5) < 0.03 ? [0.9, 0.8, 0.5] : paint(across < 0.5 ? '#2F8CFF' : '#F0483E');
-    if (across > 0.82 && up < 0.3)
-      return speckle(Math.floor(across * 60), Math.floor(up * 34), seed) > 0.8
-        ? [0.9, 0.75, 0.3]
-        : [0.03, 0.05, 0.09];
-    if (up < 0.08 && Math.abs(across - 0.45) < 0.2)
-      return Math.floor(across * 40) % 2 ? [0.75, 0.6, 0.25] : [0.04, 0.05, 0.08];
-    const lane = Math.min(Math.abs(up - 0.2 - across * 0.55), Math.abs(up - 0.75 + across * 0.4));
-    let colour = times(ground, 0.45 + 0.9 * cloud(across * 16, up * 9, seed));
-    if (lane < 0.07) colour = between(colour, [0.5, 0.42, 0.3], 0.6);
-    for (const { at, light } of figures) {
-      const far = Math.hypot((across - at[0]) * 1.7, up - at[1]);
-      if (far < 0.11) colour = between(colour, far < 0.035 ? [1, 1, 1] : light, clamp(1.15 - far * 10));
-    }
-    return colour;
-  };
-};
-
-const neon = (index: number) => {
-  const [from, to, lines] = [
-    ['#2E1A6B', '#E43F9A', '#FF4FB8'],
-    ['#0E3A7A', '#2BE0E0', '#3BD8FF'],
-    ['#6B1A2E', '#FF8A3D', '#FF6A4D'],
-    ['#1A5B3A', '#B8F24F', '#7CFF8A'],
-  ][index % 4] as [string, string, string];
-  return { from, to, lines };
-};
-
-/** A gamer behind the screen, lit by it. */
-const gamer: Composition = (dice, index) => {
-  const { from, to, lines } = neon(index);
-  return {
-    backdrop: room({
-      wall: '#120E26',
-      floor: '#0A0816',
-      lines,
-      screens: [{ at: [-1.4, 2], half: [1.2, 0.75], show: bandScreen(from, to), light: 1 }],
-    }),
-    mood: moods.neon,
-    ...{ from: [-1.55, 1.4, -2.5], to: [-0.02, 1.16, 0.8], height: 1.32, lens: 0.25 },
-    bodies: [
-      guest(dice, [0, 1], Math.PI + 0.05, poses.play, dice.of(colourful), {
-        headset: dice.of(['#F4F4F6', '#FF4FB8', '#3BD8FF']),
-        beard: false,
-      }),
-      new Body([
-        box(frameAt([0, 0.74, 0.4]), [1.1, 0.025, 0.38], 0.01, plain(paint('#1A1626'), { shine: 0.6 })),
-      ]),
-      new Body([
-        box(
-          frameAt([0, 0.78, 0.62]),
-          [0.23, 0.012, 0.08],
-          0.008,
-          plain(times(paint(lines), 1.6), { glows: true }),
-        ),
-      ]),
-      new Body([
-        box(frameAt([0, 0.98, 1.32]), [0.27, 0.46, 0.06], 0.06, plain(paint(lines), { shine: 0.4 })),
-      ]),
-      monitor([0.78, 1.08, 0.42], 0.5, [0.33, 0.2], gameScreen(index)),
-    ],
-  };
-};
-
-/** Over the gamer's shoulder. */
-const shoulder: Composition = (dice, index) => {
-  const { from, to, lines } = neon(index + 1);
-  return {
-    backdrop: room({
-      wall: '#120E26',
-      floor: '#0A0816',
-      lines,
-      depth: 2.6,
-      screens: [{ at: [0, 3.6], half: [2, 0.8], show: bandScreen(from, to) }],
-    }),
-    mood: moods.neon,
-    ...{ from: [-0.85, 1.62, -2.1], to: [0.12, 1.16, 0.6], height: 1.3, lens: 0.12 },
-    bodies: [
-      guest(dice, [-0.2, -0.1], 0.1, poses.play, dice.of(tops), {
-        headset: dice.of(['#F4F4F6', '#E8433A', '#3BD8FF']),
-      }),
-      new Body([
-        box(frameAt([0.1, 0.74, 0.75]), [1.3, 0.025, 0.42], 0.01, plain(paint('#1A1626'), { shine: 0.6 })),
-      ]),
-      monitor([0.16, 1.2, 0.95], Math.PI, [0.62, 0.35], gameScreen(index + 2)),
-    ],
-  };
-};
-
-/** Two teams on a stage below a large screen. */
-const stage: Composition = (dice, index) => {
-  const { from, to, lines } = neon(index);
-  const [left, right] = [dice.of(tops), dice.of(tops)];
-  const seat = (side: -1 | 1, place: number) => {
-    const x = side * (1.25 + place * 0.95);
-    return [
-      guest(dice, [x, 1], Math.PI, poses.play, side < 0 ? left : right, { headset: '#F4F4F6' }),
-      monitor([x, 0.98, 0.32], 0, [0.26, 0.15], bandScreen(to, from)),
-    ];
-  };
-  const table = (side: number) =>
-    new Body([
-      box(frameAt([side * 2.2, 0.4, 0.42]), [1.5, 0.36, 0.3], 0.02, {
-        shine: 0.6,
-        colour: (_, up) => (Math.abs(up - 0.2) < 0.025 ? times(paint(lines), 2) : paint('#181430')),
-      }),
-    ]);
-  return {
-    backdrop: room({
-      wall: '#0E0A20',
-      floor: '#0A0816',
-      lines,
-      depth: 5,
-      screens: [{ at: [0, 2.9], half: [2.3, 1.05], show: gameScreen(index), light: 0.8 }],
-    }),
-    mood: moods.neon,
-    ...{ from: [dice.between(-1, 1), 2, -8], to: [0, 1.65, 1], height: 3.9, lens: 0 },
-    bodies: [...[0, 1].flatMap((place) => [...seat(-1, place), ...seat(1, place)]), table(-1), table(1)],
-  };
-};
-
-/** The winners hold up the cup. */
-const cup: Composition = (dice, index) => {
-  const { from, to, lines } = neon(index + 2);
-  const worn = tops[[0, 1, 5, 4][index % 4]!]!;
-  return {
-    backdrop: room({
-      wall: '#120E26',
-      floor: '#0A0816',
-      lines,
-      screens: [{ at: [0, 2.4], half: [2.6, 1.3], show: bandScreen(from, to), light: 0.9 }],
-    }),
-    mood: moods.neon,
-    ...{ from: [0.4, 1, -5], to: [0, 1.55, 1], height: 2.55, lens: 0.25 },
-    bodies: [
-      guest(dice, [0, 1], Math.PI, poses.lift, worn),
-      trophy([0, 2.02, 0.84], 0.85),
-      guest(dice, [-0.95, 1.35], Math.PI - 0.2, poses.arms, worn),
-      guest(dice, [0.95, 1.35], Math.PI + 0.2, poses.fist, worn),
-    ],
-  };
-};
-
-export const studioShots = { host, pair, panel, commentary, standing, gamer, shoulder, stage, cup };
+export const studioShots = { host, pair, panel, commentary, standing, ...gamingShots };
 export type StudioShot = keyof typeof studioShots;
 
 export const studioScene = (dice: Dice, kind: StudioShot, index: number): Shot =>
