@@ -2,17 +2,13 @@
 // news, the current matches and hot anchors.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { type Answer, askList, askOne } from '../../http/ask';
+import { askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { News } from '../../model/news';
 import { Recommend } from '../../model/recommend';
-import { Video } from '../../model/video';
-import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { AnchorInfoPage, GoodLookingDetailPage, NewsDetailPage } from '../../routers/pages';
 import { Lifetime } from '../../utils/lifetime';
 import { PagedList } from '../../utils/paged_list';
-import { StartPage } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { GameBeginItemsBody } from '../../widget/game_begin_items';
 import { liveRooms } from './live_rooms';
@@ -86,33 +82,4 @@ export class HomeLivingRoomListController {
     if (!answer.ok) ToastUtil.show(answer.message);
     else if (answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
   }
-}
-
-/** Opens what a banner entry points to. */
-export async function openRecommend({ type, linkId }: Recommend): Promise<void> {
-  switch (type) {
-    case 1:
-      pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id: linkId }) }));
-      break;
-    case 2:
-      await openAnswer(
-        askOne(ServiceUrl.GET_LIVE, { roomId: linkId }, AnchorEntity),
-        StartPage.startLiveRoom,
-      );
-      break;
-    case 3:
-      await openAnswer(askOne(ServiceUrl.GET_STORY, { id: linkId }, Video), (video) =>
-        pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 })),
-      );
-  }
-}
-
-export function openNews(news: News): void {
-  pageStack.push(CustomRoute(NewsDetailPage, { news }));
-}
-
-async function openAnswer<T>(asked: Promise<Answer<T>>, open: (value: T) => void): Promise<void> {
-  const answer = await asked;
-  if (answer.ok) open(answer.value);
-  else ToastUtil.show(answer.message);
 }

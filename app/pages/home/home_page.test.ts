@@ -8,8 +8,9 @@ import { pageStack } from '../../routers/page_stack';
 import { AnchorInfoPage, GoodLookingDetailPage, LivingRoomVerticalPage } from '../../routers/pages';
 import { HotEventBusUtils } from '../../utils/event_bus_util';
 import { SpUtil } from '../../utils/sp_util';
-import { HomeLivingRoomListController, RECOMMENDED, openRecommend } from './home_living_room_list_controller';
+import { HomeLivingRoomListController, RECOMMENDED } from './home_living_room_list_controller';
 import { HomeTabBarState } from './home_tab_bar_state';
+import { openRecommend } from './open_recommend';
 import { SEARCH_INSTRUCTION } from './search_instruction';
 
 /** What the backend answers, by address; everything else is an empty list. */
@@ -73,8 +74,9 @@ test.each([
   [4, undefined],
 ])('a banner of type %i opens what it points to', async (type, page) => {
   answers = { [ServiceUrl.GET_LIVE]: { id: '9', layout: 2 }, [ServiceUrl.GET_STORY]: { id: '9' } };
-  await openRecommend(Recommend.create({ type, linkId: '9&x' }));
-  expect(pageStack.top?.route.element.type).toBe(page);
+  const banner = Recommend.create({ type, linkId: '9&x' });
+  await Promise.all(type === 1 ? [openRecommend(banner)] : [openRecommend(banner), openRecommend(banner)]);
+  expect(pageStack.entries.map(({ route }) => route.element.type)).toEqual(page ? [page] : []);
   for (const { data } of asked) expect(Object.values(data)).toEqual(['9&x']);
 });
 

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { AnchorListPage, HomeLivingRoomRecommendPage } from '../../routers/pages';
+import { AnchorListPage, HomeLivingRoomRecommendPage, NewsDetailPage } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import { StartPage } from '../../utils/start_live_room';
 import { BannerWidget } from '../../widget/banner_widget';
@@ -14,11 +14,8 @@ import { ListPlaceholder } from '../../widget/refresh_list';
 import { RefreshScroll } from '../../widget/refresh_scroll';
 import { Switcher } from '../../widget/switcher';
 import { VideoItem } from '../item/video_item';
-import {
-  type HomeLivingRoomListController,
-  openNews,
-  openRecommend,
-} from './home_living_room_list_controller';
+import type { HomeLivingRoomListController } from './home_living_room_list_controller';
+import { openRecommend } from './open_recommend';
 
 interface Props {
   state: HomeLivingRoomListController;
@@ -66,7 +63,7 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting 
             <button
               key={news.id}
               className="flex size-full items-center text-left"
-              onClick={() => openNews(news)}
+              onClick={() => pageStack.push(CustomRoute(NewsDetailPage, { news }))}
             >
               <img src={gold('home/tab_new')} alt="新" className="mr-8 h-16 w-30 shrink-0" />
               <span className="truncate text-12">{news.title}</span>
