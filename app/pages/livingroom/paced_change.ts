@@ -3,11 +3,14 @@ import { createAtom } from 'mobx';
 import type { Lifetime } from '../../utils/lifetime';
 
 const REDRAWN_EVERY = 250;
+/** So many at a time can't be read anyway, and are drawn half as often. */
+const FLOOD = 50;
 
 export class PacedChange {
   private readonly atom = createAtom('PacedChange');
   private isResting = false;
-  private isStale = false;
+  /** Changes that haven't been told. */
+  private waiting = 0;
 
   constructor(private readonly life: Lifetime) {}
 
@@ -17,18 +20,22 @@ export class PacedChange {
   }
 
   now(): void {
-    this.isStale = false;
+    this.waiting = 0;
     this.atom.reportChanged();
   }
 
   soon(): void {
-    this.isStale = true;
-    if (this.isResting) return;
+    this.waiting += 1;
+    if (!this.isResting) this.tell();
+  }
+
+  private tell(): void {
     this.isResting = true;
+    const rest = this.waiting > FLOOD ? 2 * REDRAWN_EVERY : REDRAWN_EVERY;
     this.now();
-    this.life.after(REDRAWN_EVERY, () => {
+    this.life.after(rest, () => {
       this.isResting = false;
-      if (this.isStale) this.soon();
+      if (this.waiting > 0) this.tell();
     });
   }
 }
