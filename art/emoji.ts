@@ -125,7 +125,8 @@ const drawings = [
 
 /** Fewer colours make a picture of this size about half as heavy, and nobody sees it. */
 export function quantised(png: Buffer): Buffer {
-  const args = ['png:-', '-strip', '+dither', '-colors', '256', 'png:-'];
+  // With several threads the colours differ a little from run to run.
+  const args = ['-limit', 'thread', '1', 'png:-', '-strip', '+dither', '-colors', '256', 'png:-'];
   return execFileSync('convert', args, { input: png, maxBuffer: 8 << 20 });
 }
 
