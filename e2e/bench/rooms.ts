@@ -1,5 +1,5 @@
 // What is left after many rooms have been opened and left.
-import type { Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import { type RunningApp, waitForPicture, withApp } from '../with_app';
 
 export const name = '50 rooms opened and left';
@@ -34,13 +34,14 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
       workers: late.workers - early.workers,
       timers: late.timers - early.timers,
     };
-    const growth = late.heap / early.heap;
-    const megabytes = (bytes: number) => (bytes / 2 ** 20).toFixed(1);
+    const growth = late.objects / early.objects;
+    const heapGrowth = late.heap / early.heap;
     return {
       isGood: Object.values(left).every((each) => each <= 0) && growth <= GROWTH,
       text:
         `left over: ${Object.entries(left).map(([what, number]) => `${number} ${what}`)}; ` +
-        `heap ${megabytes(late.heap)} MB, ${growth.toFixed(2)} × that after ${WARM} rooms (${GROWTH} allowed)`,
+        `objects ${growth.toFixed(2)} × those after ${WARM} rooms (${GROWTH} allowed), ` +
+        `${heapGrowth.toFixed(2)} × with the code that the browser has compiled since`,
     };
   });
 }
@@ -50,7 +51,30 @@ async function count({ page, tools }: RunningApp) {
   await page.waitForTimeout(3000);
   await tools.send('HeapProfiler.collectGarbage');
   const { usedSize: heap } = await tools.send('Runtime.getHeapUsage');
-  return { heap, workers: page.workers().length, timers: await timersOf(page) };
+  const objects = await sizeOfObjects(tools);
+  return { heap, objects, workers: page.workers().length, timers: await timersOf(page) };
+}
+
+/** Of all that the app holds, in bytes. The heap has compiled code as well, which grows while the browser learns. */
+async function sizeOfObjects(tools: CDPSession): Promise<number> {
+  let text = '';
+  const take = ({ chunk }: { chunk: string }) => void (text += chunk);
+  tools.on('HeapProfiler.addHeapSnapshotChunk', take);
+  await tools.send('HeapProfiler.takeHeapSnapshot');
+  tools.off('HeapProfiler.addHeapSnapshotChunk', take);
+  const { snapshot, nodes }: HeapSnapshot = JSON.parse(text);
+  const { node_fields: fields, node_types: types } = snapshot.meta;
+  const [type, size] = [fields.indexOf('type'), fields.indexOf('self_size')];
+  let sum = 0;
+  for (let node = 0; node < nodes.length; node += fields.length) {
+    if (!['code', 'native'].includes(types[0][nodes[node + type]])) sum += nodes[node + size];
+  }
+  return sum;
+}
+
+interface HeapSnapshot {
+  snapshot: { meta: { node_fields: string[]; node_types: [string[]] } };
+  nodes: number[];
 }
 
 const timersOf = (page: Page) => page.evaluate(() => window.intervals.size);

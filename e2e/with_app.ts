@@ -1,0 +1,54 @@
+// The running app for benchmarks: a phone with the built app, and switches to turn behind it.
+import type { CDPSession, Page } from 'playwright-core';
+import { startBackend, startHost } from '../scripts/servers';
+import { freePorts, openBrowser, phone } from './phone';
+
+export interface Room {
+  id: string;
+  name: string;
+  layout: number;
+}
+
+export interface RunningApp {
+  page: Page;
+  /** For what only the browser's own tools can do or tell. */
+  tools: CDPSession;
+  turn: (name: string) => Promise<unknown>;
+  /** Those on the air, as home lists them. */
+  liveRooms: () => Promise<Room[]>;
+}
+
+export async function withApp<T>(work: (app: RunningApp) => Promise<T>): Promise<T> {
+  const port = await freePorts(4);
+  const servers = await Promise.all([startBackend({ port }), startHost({ port })]);
+  const browser = await openBrowser();
+  const ask = async (path: string) => (await fetch(`http://127.0.0.1:${port + 1}/${path}`)).json();
+  try {
+    const context = await browser.newContext({ ...phone, baseURL: `http://localhost:${port}` });
+    // The compiler that runs this names functions by a helper, which those that are sent to the page miss there.
+    await context.addInitScript('globalThis.__name = (named) => named');
+    const page = await context.newPage();
+    return await work({
+      page,
+      tools: await context.newCDPSession(page),
+      turn: (name) => ask(`switch/${name}`),
+      liveRooms: async () => {
+        const rooms: (Room & { playState: boolean })[] = await ask('live/list?page=1');
+        return rooms.filter(({ playState }) => playState);
+      },
+    });
+  } finally {
+    await browser.close();
+    await Promise.all(servers.map((server) => server.stop()));
+  }
+}
+
+/** Of the stream that is in sight. */
+export const framesSeen = (page: Page) =>
+  page
+    .locator('video')
+    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
+
+export async function waitForPicture(page: Page): Promise<void> {
+  while ((await framesSeen(page)) < 3) await page.waitForTimeout(50);
+}
