@@ -142,7 +142,7 @@ const Controls = observer(function Controls({ state }: { state: FullRoomState })
   const page = usePage();
   return (
     <div className="pointer-events-none absolute inset-0 animate-[fade-in_.2s] bg-linear-to-b from-black/50 via-transparent via-30% to-black/40 *:pointer-events-auto *:absolute">
-      <div className="top-0 left-3 flex h-68 items-center">
+      <div className="top-0 left-3 flex h-68 items-center *:bg-black/50">
         <AnchorPill session={state.session} />
       </div>
       <div className="top-15 right-15">
