@@ -2,7 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import { AnchorInfoPage } from '../../routers/pages';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { gold, picture } from '../../utils/gold';
+import { picture } from '../../utils/gold';
+import { BigButton } from '../../widget/big_button';
 import { FollowText } from '../../widget/follow_text';
 import { RecommendedRooms } from './recommended_rooms';
 import { IconButton } from './room_bottom';
@@ -38,10 +39,10 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
         <div className="h-70 shrink" />
         {live.isLiveEnd && (
           <div className="flex flex-col items-center gap-16 pb-24">
-            <BigButton picture="common/bigbutton2" onClick={() => session.lookAround()}>
+            <BigButton size="h-40 w-210 text-18" onTap={() => session.lookAround()}>
               随便看看({live.countDownSeconds}s)
             </BigButton>
-            <BigButton picture="mobile_Live/button3" onClick={() => session.leave()}>
+            <BigButton picture="mobile_Live/button3" size="h-40 w-210 text-18" onTap={() => session.leave()}>
               退出直播
             </BigButton>
           </div>
@@ -56,15 +57,3 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
     </div>
   );
 });
-
-function BigButton(props: { picture: string; onClick: () => void; children: React.ReactNode }) {
-  return (
-    <button
-      className="pressable h-40 w-210 rounded-4 bg-size-[100%_100%] text-18 font-semibold text-white"
-      style={{ backgroundImage: `url(${gold(props.picture)})` }}
-      onClick={props.onClick}
-    >
-      {props.children}
-    </button>
-  );
-}

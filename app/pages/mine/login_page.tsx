@@ -12,8 +12,9 @@ import { HotEventBusUtils } from '../../utils/event_bus_util';
 import { gold } from '../../utils/gold';
 import { Lifetime } from '../../utils/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
+import { BigButton } from '../../widget/big_button';
 import { Account } from './account_requests';
-import { AgreementLine, BigButton, PasswordBox, PhoneBox, PhoneForm, SignInFrame } from './phone_form';
+import { AgreementLine, PasswordBox, PhoneBox, PhoneForm, SignInFrame } from './phone_form';
 
 export class LoginPageState {
   readonly form = new PhoneForm();

@@ -7,9 +7,10 @@ import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack
 import { SMSVerficationPage } from '../../routers/pages';
 import { CommonFunc } from '../../utils/common_func';
 import { ToastUtil } from '../../utils/toast_util';
+import { BigButton } from '../../widget/big_button';
 import { TitleBar } from '../../widget/title_bar';
 import { Account } from './account_requests';
-import { BigButton, PasswordBox } from './phone_form';
+import { PasswordBox } from './phone_form';
 
 export interface ModifyPasswordProps {
   /** "设置密码" for the first one, "重置密码1" for another, "重置密码" without a further code. */
@@ -87,7 +88,7 @@ export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: Mo
           onType={state.type}
           onToggle={state.toggle}
         />
-        <p className="mt-12 mb-24 text-12 text-mist">
+        <p className="mt-12 mb-24 text-12 text-slate">
           提示：密码为6-16位的数字、字符组合，下次可直接通过手机号和密码登录
         </p>
         <BigButton isEnabled={state.isAllowed} onTap={state.submit}>

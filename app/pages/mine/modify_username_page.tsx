@@ -8,9 +8,9 @@ import type { PageEntry } from '../../routers/page_stack';
 import { CommonFunc } from '../../utils/common_func';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
+import { BigButton } from '../../widget/big_button';
 import { TitleBar } from '../../widget/title_bar';
 import { Account } from './account_requests';
-import { BigButton } from './phone_form';
 
 export class ModifyUsernamePageState {
   username = '';
@@ -60,7 +60,7 @@ export const ModifyUsernamePage = observer(function ModifyUsernamePage() {
           value={state.username}
           onChange={(event) => state.type(event.target.value)}
         />
-        <p className="mt-12 mb-24 text-12 text-mist">(提示：每月仅允许修改一次昵称，请谨慎修改)</p>
+        <p className="mt-12 mb-24 text-12 text-slate">(提示：每月仅允许修改一次昵称，请谨慎修改)</p>
         <BigButton onTap={state.save}>保存修改</BigButton>
       </div>
     </div>

@@ -22,6 +22,7 @@ export class PhoneForm {
 
   type(text: string): void {
     this.phone = text.replace(/\D/g, '');
+    this.isRefused = false;
   }
 
   clear(): void {
@@ -95,7 +96,12 @@ export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }
         onChange={(event) => form.type(event.target.value)}
       />
       {form.phone && (
-        <button type="button" className="pressable -mr-14 p-14" aria-label="清空" onClick={form.clear}>
+        <button
+          type="button"
+          className="pressable -mr-14 shrink-0 p-14"
+          aria-label="清空"
+          onClick={form.clear}
+        >
           <img src={gold('personal_center/icon_delete2')} alt="" className="size-18" />
         </button>
       )}
@@ -131,7 +137,7 @@ export function PasswordBox({ value, hint, isHidden, isNew, onType, onToggle, cl
       />
       <button
         type="button"
-        className="pressable -mr-14 p-14"
+        className="pressable -mr-14 shrink-0 p-14"
         aria-label={isHidden ? '显示密码' : '隐藏密码'}
         onClick={onToggle}
       >
@@ -145,35 +151,9 @@ export function PasswordBox({ value, hint, isHidden, isNew, onType, onToggle, cl
   );
 }
 
-interface ButtonProps {
-  children: string;
-  isEnabled?: boolean;
-  onTap: () => void;
-  className?: string;
-}
-
-export function BigButton({ children, isEnabled = true, onTap, className }: ButtonProps) {
-  const picture = isEnabled ? 'common/bigbutton2' : 'common/bigbutton2_forbid';
-  return (
-    <button
-      type="button"
-      className={clsx(
-        'h-48 w-full shrink-0 bg-size-[100%_100%] text-17 font-semibold text-white',
-        isEnabled && 'pressable',
-        className,
-      )}
-      style={{ backgroundImage: `url(${gold(picture)})` }}
-      aria-disabled={!isEnabled}
-      onClick={onTap}
-    >
-      {children}
-    </button>
-  );
-}
-
 export function AgreementLine() {
   return (
-    <p className="mt-4 text-center text-12 text-mist">
+    <p className="mt-4 text-center text-12 text-slate">
       点击按钮即同意本平台
       <button
         type="button"

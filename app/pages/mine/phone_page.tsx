@@ -5,8 +5,9 @@ import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from '../../routers/pages';
 import { Lifetime } from '../../utils/lifetime';
+import { BigButton } from '../../widget/big_button';
 import type { Phone } from './account_requests';
-import { AgreementLine, BigButton, PhoneBox, PhoneForm, SignInFrame } from './phone_form';
+import { AgreementLine, PhoneBox, PhoneForm, SignInFrame } from './phone_form';
 
 export class PhonePageState {
   readonly form = new PhoneForm();
