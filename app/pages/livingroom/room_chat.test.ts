@@ -175,6 +175,22 @@ test('a line typed without a connection goes out after the next opening', async 
   expect(texts().slice(0, 4)).toEqual(['欢迎来到直播间', null, '一', '二']);
 });
 
+test('a line that went into a dying connection is said again, one that was heard is not', async () => {
+  await open();
+  chat.say('一');
+  tick();
+  await until(() => service.ids().filter((id) => id === 'im.health').length === 2);
+  await settle();
+  service.last.socket.terminate();
+  await turn();
+  chat.say('二');
+  tick();
+  tick();
+  await until(() => service.connections.length === 2 && service.ids().length === 4);
+  expect(service.last.heard[3]?.content).toBe('二');
+  expect(texts().filter((text) => text === '二')).toHaveLength(1);
+});
+
 test('tells the service who has signed in or out, and forgets the mute of who went', async () => {
   await open();
   service.say({ id: 'im.ban', userid: 'u1' }, { id: 'im.ban', userid: 'u2' });

@@ -54,7 +54,10 @@ export class RoomChat {
   private isReady = false;
   private hasMembers = false;
   private hasGreeted = false;
-  private readonly unsent: string[] = [];
+  /** What the viewer has said, until the service answers something later: a lost connection may have lost it. */
+  private readonly unheard: string[] = [];
+  /** How many of them the next answer to "im.health" confirms. */
+  private asked = 0;
   private healthTime = 0;
   private lastHealthTime = 0;
   private endTicks = () => {};
@@ -110,15 +113,15 @@ export class RoomChat {
   /** Somebody else is signed in now, or nobody: the service has to learn it, and old mutes are theirs. */
   changeUser(): void {
     this.isBan = false;
-    this.unsent.length = 0;
+    this.unheard.length = 0;
     this.connect();
   }
 
   /** Says something in the room. Without a connection it goes out as soon as there is one. */
   say(content: string): void {
     const frame = sentFrames.send(content);
+    this.unheard.push(frame);
     if (this.isReady) this.socket?.send(frame);
-    else this.unsent.push(frame);
     const { face, username, userGrade } = UserInfoUtil.getUserInfo();
     const userid = UserInfoUtil.getUserId();
     this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });
@@ -137,6 +140,7 @@ export class RoomChat {
     this.socket = null;
     this.isReady = false;
     this.hasMembers = false;
+    this.asked = 0;
     const address = `${settings.plainRoomSocket ? 'ws' : 'wss'}://${Constant.imUrl}/ws`;
     this.socket = (this.options.open ?? openSocket)(address, this.room.id ?? '', (frame) =>
       this.receive(frame),
@@ -150,6 +154,7 @@ export class RoomChat {
       return;
     }
     this.lastHealthTime = this.healthTime;
+    this.asked = this.unheard.length;
     this.socket?.send(sentFrames.health());
   }
 
@@ -165,6 +170,8 @@ export class RoomChat {
         break;
       case 'im.health':
         this.healthTime = frame.time ?? 0;
+        this.unheard.splice(0, this.asked);
+        this.asked = 0;
         break;
       case 'im.user.list':
         // Only the first of each connection: later ones would bring back who has left.
@@ -201,7 +208,7 @@ export class RoomChat {
     this.socket?.send(sentFrames.userList());
     this.socket?.send(sentFrames.health());
     this.isReady = true;
-    for (const frame of this.unsent.splice(0)) this.socket?.send(frame);
+    for (const frame of this.unheard) this.socket?.send(frame);
     if (this.hasGreeted) return;
     this.hasGreeted = true;
     const first = [
