@@ -20,6 +20,7 @@ interface Props {
 export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cover }: Props) {
   const { live, player, casting } = session;
   const isWatching = live.isOn && !casting;
+  const hasPicture = isWatching && !player.isStarting;
   const tap = ({ target }: MouseEvent) => {
     if (target instanceof Element && !target.closest('button')) cover.hideCover();
   };
@@ -37,9 +38,17 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
       </div>
       {casting && <CastingView session={session} cover={cover} />}
       {!casting && !live.isOn && <OffAirView session={session} />}
-      {cover.showCover && !(isWatching && player.isStarting) && !session.isFullScreen && (
-        <Controls session={session} cover={cover} isWatching={isWatching} />
-      )}
+      {!session.isFullScreen &&
+        (cover.showCover && (hasPicture || !isWatching) ? (
+          <Controls session={session} cover={cover} isWatching={isWatching} />
+        ) : (
+          // With nothing to watch, the way out stays in sight.
+          !hasPicture && (
+            <div className="absolute top-8 left-8">
+              <BackButton session={session} />
+            </div>
+          )
+        ))}
       {isWatching && !session.isFullScreen && (
         <div className="absolute bottom-10 left-10">
           <SoundButton player={player} />
@@ -62,12 +71,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
     <div className="pointer-events-none absolute inset-0 flex animate-[fade-in_.2s] flex-col justify-between bg-linear-to-b from-black/55 via-transparent to-black/45 p-8 *:pointer-events-auto">
       <div>
         <div className="flex items-center gap-8">
-          <IconButton
-            icon={isWatching ? 'live_Horizontal/icon_return' : 'live_Horizontal/Icon_return_white'}
-            label="返回"
-            size="size-28"
-            onClick={() => session.leave()}
-          />
+          <BackButton session={session} />
           <p className="min-w-0 grow truncate text-14 font-semibold">{anchorEntity.name}</p>
           {isWatching && (
             <button
@@ -125,6 +129,17 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
     </div>
   );
 });
+
+function BackButton({ session }: { session: RoomSession }) {
+  return (
+    <IconButton
+      icon="live_Horizontal/icon_return"
+      label="返回"
+      size="size-28"
+      onClick={() => session.leave()}
+    />
+  );
+}
 
 function cast(session: RoomSession): void {
   showRoomSheet(ScreenProjectionWidget, {
