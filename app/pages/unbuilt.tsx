@@ -1,25 +1,19 @@
 // The screens that are still to be built, each bare under its final name. Whoever builds one takes its
 // line away here and names the new file in routers/pages.ts.
-import { clsx } from 'clsx';
 import { usePage } from '../routers/page_context';
 import { pageStack } from '../routers/page_stack';
+import { TitleBar } from '../widget/title_bar';
 
 function bare(title: string) {
   return function BarePage() {
-    const page = usePage();
-    const isTab = pageStack.entries[0] === page;
+    const isTab = pageStack.entries[0] === usePage();
     return (
-      <div className="flex h-full flex-col bg-white pt-safe">
-        <header className="relative flex h-44 shrink-0 items-center justify-center text-18 font-semibold">
-          <button
-            className={clsx('absolute left-0 px-16 text-24', isTab && 'hidden')}
-            aria-label="返回"
-            onClick={page.close}
-          >
-            ‹
-          </button>
-          {title}
-        </header>
+      <div className="flex h-full flex-col bg-white">
+        {isTab ? (
+          <h1 className="mt-(--safe-top) py-10 text-center text-18 font-semibold">{title}</h1>
+        ) : (
+          <TitleBar title={title} />
+        )}
         <p className="flex grow items-center justify-center text-14 text-mist">敬请期待</p>
       </div>
     );

@@ -92,7 +92,11 @@ const History = observer(function History({ state }: Props) {
     <section className="mt-20 flex min-h-0 grow flex-col">
       <div className="flex items-center justify-between px-16">
         <Heading icon="search_result/icon_history" title="搜索记录" />
-        <button className="pressable -m-10 p-10" aria-label="清空搜索记录" onClick={state.clearHistory}>
+        <button
+          className="pressable -m-10 shrink-0 p-10"
+          aria-label="清空搜索记录"
+          onClick={state.clearHistory}
+        >
           <img src={gold('home/icon_delete2')} alt="" className="size-20" />
         </button>
       </div>
@@ -106,7 +110,7 @@ const History = observer(function History({ state }: Props) {
               {term}
             </button>
             <button
-              className="pressable -mr-10 p-10"
+              className="pressable -mr-10 shrink-0 p-10"
               aria-label={`删除${term}`}
               onClick={() => state.removeFromHistory(term)}
             >

@@ -152,9 +152,9 @@ const HotAnchor = observer(function HotAnchor({ anchor }: { anchor: AnchorEntity
           className="absolute top-0 left-4 h-16 w-43.5"
         />
       )}
-      <span className="absolute inset-x-0 bottom-0 bg-linear-to-b from-[#12121200] to-[#0808084c] px-6 pt-8 pb-4 text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
+      <span className="absolute inset-x-0 bottom-0 bg-linear-to-b from-transparent to-black/65 px-6 pt-16 pb-4 text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
         <span className="block truncate text-12 text-white">{anchor.username}</span>
-        <span className="block truncate text-10 text-white/60">{anchor.honor}</span>
+        <span className="block truncate text-10 text-white/80">{anchor.honor}</span>
       </span>
     </button>
   );

@@ -19,7 +19,7 @@ export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEnt
             alt={room.playState ? '直播中' : '未开播'}
             className="absolute top-3 right-5 h-17 w-47.5"
           />
-          <span className="absolute inset-x-0 bottom-0 flex h-22 items-center bg-linear-to-b from-[#12121200] to-[#0808084c] px-6 text-10 text-white text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
+          <span className="absolute inset-x-0 bottom-0 flex items-center bg-linear-to-b from-transparent to-black/65 px-6 pt-14 pb-4 text-10 text-white text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
             <span className="grow truncate">{room.username}</span>
             <img src={gold('home/icon_user')} alt="粉丝" className="ml-8 size-8" />
             <span className="ml-3">{room.fans ?? 0}</span>

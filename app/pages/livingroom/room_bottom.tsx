@@ -47,7 +47,7 @@ export const VerticalRoomBottom = observer(function VerticalRoomBottom({
 }) {
   const isRemind = session.anchorEntity.isRemind === true;
   return (
-    <div className="flex h-50 shrink-0 items-center px-12">
+    <div className="flex h-50 shrink-0 items-center gap-5 px-12">
       <IconButton
         icon="live/icon_extra"
         label="更多"
@@ -62,20 +62,18 @@ export const VerticalRoomBottom = observer(function VerticalRoomBottom({
         onClick={() => void session.doRemindOrDelete()}
       />
       <button
-        className="pressable ml-4 h-36 min-w-0 grow rounded-4 bg-[#020202]/20 px-12 text-left text-14 text-white"
+        className="pressable h-36 min-w-0 grow rounded-4 bg-[#020202]/20 px-12 text-left text-14 text-white"
         onClick={() => writeLine(session)}
       >
         {HINT}
       </button>
       {!Constant.check && (
-        <div className="ml-5">
-          <IconButton
-            icon="live/icon_present"
-            label="礼物"
-            size="size-45"
-            onClick={() => RoomSheets.gifts(session, false)}
-          />
-        </div>
+        <IconButton
+          icon="live/icon_present"
+          label="礼物"
+          size="size-45"
+          onClick={() => RoomSheets.gifts(session, false)}
+        />
       )}
     </div>
   );

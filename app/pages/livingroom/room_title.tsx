@@ -18,7 +18,11 @@ export const RoomTitle = observer(function RoomTitle({ session }: { session: Roo
       >
         {chat.mListUsers.length}
       </button>
-      <VList horizontal className="no-scrollbar h-28! min-w-0 grow" data={chat.mListDistinctUsers}>
+      <VList
+        horizontal
+        className="no-scrollbar h-28! min-w-0 grow mask-[linear-gradient(to_left,transparent,black_20px)]"
+        data={chat.mListDistinctUsers}
+      >
         {(user) => (
           <button
             key={user.userid}
