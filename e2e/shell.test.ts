@@ -20,8 +20,10 @@ async function open(page: Page) {
   await page.waitForTimeout(1000);
 }
 
+const BEFORE = 'data:text/html,before';
+
 test('launch picture, five tabs, and Back twice to where one came from', async ({ page, servers }) => {
-  await page.goto('/manifest.webmanifest');
+  await page.goto(BEFORE);
   await page.goto('/');
   await page.locator('img[src$="load.png"]').waitFor();
   await tab(page, '首页').waitFor();
@@ -39,7 +41,7 @@ test('launch picture, five tabs, and Back twice to where one came from', async (
   await page.goBack();
   await warning.waitFor();
   await page.goBack();
-  await expect.poll(() => page.url(), SOON).toContain('manifest');
+  await expect.poll(() => page.url(), SOON).toBe(BEFORE);
 });
 
 test('Back closes what lies on top, one at a time', async ({ page, servers }) => {

@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
+import { makeClips } from '../backend/clips/clips';
 import { readSettings } from '../host/settings';
 import { startBackend, startHost } from './servers';
 
@@ -15,6 +16,7 @@ if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'i
 const { port, tls } = readSettings();
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());
 try {
+  await makeClips();
   const servers = await Promise.all([startBackend({ port, fromSources }), startHost({ port, fromSources })]);
   console.log(`\nReady: ${tls ? 'https' : 'http'}://localhost:${port}\n`);
   await Promise.race(servers.map((server) => server.ended));

@@ -21,6 +21,8 @@ check('Types', 'tsc');
 check('Types of the service worker', 'tsc', '-p', 'app/service_worker');
 tests('Unit tests');
 step('Build', run('npm', ['run', 'build']));
+// Once here, or every test file's backend would draw them at the same time.
+check('Clips', 'tsx', 'backend/clips/make.ts');
 tests('Browser tests', '--config', 'vitest.e2e.config.ts');
 
 if (faults.length) console.error(`\nNot passed: ${faults.join(', ')}`);

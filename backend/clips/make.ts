@@ -1,0 +1,4 @@
+// Draws the clips that aren't there yet.
+import { makeClips } from './clips';
+
+await makeClips();
