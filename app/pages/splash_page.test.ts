@@ -101,6 +101,17 @@ test('the configuration is stored, however late', async () => {
   expect(SpUtil.getObjectList('userGrade')).toEqual([]);
 });
 
+test('a configuration that could not be had is asked for again', async () => {
+  answer({ config: { after: 10, reply: null } });
+  page.initState();
+  await opened(1);
+  answer({ config: { after: 10, reply: reply(CONFIG) } });
+  expect(await opened(5)).toBe(1);
+  expect(Constant.chatUrl).toBe('wss://chat.test');
+  await opened(100);
+  expect(asked).toEqual(['config']);
+});
+
 test('the first launch asks for the configuration after 2 s, later ones at once', async () => {
   SpUtil.putBool('firstOpen', true);
   answer({});

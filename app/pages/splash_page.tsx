@@ -16,6 +16,8 @@ import { signedIn } from '../utils/user_info_util';
 
 const FIRST_LAUNCH_WAIT = 2000;
 const PATIENCE = 5000;
+const ASK_AGAIN_AFTER = 5000;
+const LONGEST_PAUSE = 60_000;
 
 type JsonMap = Record<string, unknown>;
 
@@ -84,13 +86,16 @@ export class SplashPageState {
     });
   }
 
-  getConfig(): void {
+  /** Without it there are neither pictures nor chats, so a failure is followed by another try, however late. */
+  getConfig(askAgainAfter = ASK_AGAIN_AFTER): void {
     const request = DioManager.getInstance().get(ServiceUrl.GET_CONFIG, undefined, (text) => {
       storeConfig(JSON.parse(text ?? ''));
       this.goOn(false);
     });
     void request.settled.then((outcome) => {
-      if (!outcome.ok && outcome.message !== null) this.goOn();
+      if (outcome.ok) return;
+      if (outcome.message !== null) this.goOn();
+      setTimeout(() => this.getConfig(Math.min(askAgainAfter * 2, LONGEST_PAUSE)), askAgainAfter);
     });
   }
 

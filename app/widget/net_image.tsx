@@ -1,4 +1,5 @@
 // Pictures of the backend: a grey box until they are there, and one of the app's own if they never come.
+import { Observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { gold, picture } from '../utils/gold';
 
@@ -31,8 +32,14 @@ interface Props {
   style?: CSSProperties;
 }
 
-export function NetImage({ src, fallback, alt = '', className, style }: Props) {
-  const address = picture(src);
+/** The configuration, which says where the pictures are, may come later than the page. */
+export function NetImage({ src, ...looks }: Props) {
+  return <Observer>{() => <Picture address={picture(src)} {...looks} />}</Observer>;
+}
+
+type PictureProps = Omit<Props, 'src'> & { address: string };
+
+function Picture({ address, fallback, alt = '', className, style }: PictureProps) {
   const { progress, reports } = useProgress(address);
   const isLost = progress === 'failed';
   return (
@@ -61,8 +68,13 @@ interface RoundProps {
 }
 
 /** Team logos and portraits: round, with a sign of loading. */
-export function ViImage({ url, errorImagePath, size }: RoundProps) {
-  const address = picture(url);
+export function ViImage({ url, ...looks }: RoundProps) {
+  return <Observer>{() => <RoundPicture address={picture(url)} {...looks} />}</Observer>;
+}
+
+type RoundPictureProps = Omit<RoundProps, 'url'> & { address: string };
+
+function RoundPicture({ address, errorImagePath, size }: RoundPictureProps) {
   const { progress, reports } = useProgress(address);
   const ground = { loading: 'bg-[#eee]', loaded: '', failed: 'bg-[#aebbd9]' }[progress];
   return (
