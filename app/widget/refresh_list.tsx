@@ -141,9 +141,12 @@ const Footer = observer(function Footer<T extends object>({
 export const ListPlaceholder = observer(function ListPlaceholder<T extends object>({
   list,
   empty = <EmptyWidget />,
+  onRetry = list.retry,
 }: {
   list: PagedList<T>;
   empty: ReactNode;
+  /** In place of asking for the list alone. */
+  onRetry?: () => Promise<unknown>;
 }) {
   if (list.isFirstLoad) return <LoadingWidget />;
   if (list.isEmpty) return empty;
@@ -151,7 +154,10 @@ export const ListPlaceholder = observer(function ListPlaceholder<T extends objec
   return (
     <div className="flex flex-col items-center gap-20 pb-40">
       <EmptyWidget text={list.failure} />
-      <button className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white" onClick={list.retry}>
+      <button
+        className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white"
+        onClick={() => void onRetry()}
+      >
         重试
       </button>
     </div>

@@ -100,7 +100,7 @@ function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }
   );
 }
 
-const Rooms = observer(function Rooms({ state: { liveList } }: Props) {
+const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   if (liveList.isFirstLoad) {
     return (
       <div className="grid grid-cols-2 px-6">
@@ -115,7 +115,11 @@ const Rooms = observer(function Rooms({ state: { liveList } }: Props) {
   if (liveList.rows.length === 0) {
     return (
       <div className="py-30">
-        <ListPlaceholder list={liveList} empty={<EmptyWidget image="home/img_blank" text="暂无内容~" />} />
+        <ListPlaceholder
+          list={liveList}
+          empty={<EmptyWidget image="home/img_blank" text="暂无内容~" />}
+          onRetry={refresh}
+        />
       </div>
     );
   }
