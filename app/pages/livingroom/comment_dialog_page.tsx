@@ -116,7 +116,8 @@ function EmojiPanel({ isPortrait, onPick }: { isPortrait: boolean; onPick: (phra
               <button
                 key={phrase}
                 className={clsx(
-                  'pressable flex items-center justify-center',
+                  // On a wide screen three rows must still fit.
+                  'pressable flex max-h-56 w-full items-center justify-center',
                   isPortrait ? 'aspect-[1.2]' : 'aspect-[2.3]',
                 )}
                 aria-label={phrase ?? ''}
