@@ -80,6 +80,11 @@ export class PageStack {
     return this.entries.findLast((entry) => !entry.isClosing);
   }
 
+  /** Something is on its way out of sight. */
+  get isLeaving(): boolean {
+    return this.entries.some((entry) => entry.isClosing);
+  }
+
   push(route: Route): PageEntry {
     const entry = new PageEntry(route, this);
     this.entries.push(entry);

@@ -23,6 +23,8 @@ export const PageStackView = observer(function PageStackView() {
       {pageStack.entries.map((entry) => (
         <EntryFrame key={entry.id} entry={entry} />
       ))}
+      {/* The second tap of a double tap on "close" must not reach what comes into sight below. */}
+      {pageStack.isLeaving && <div className="absolute inset-0 z-50" />}
       <Toast />
     </>
   );

@@ -1,0 +1,53 @@
+// People in a hurry, and backends that come late.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+
+const SOON = { timeout: 15_000, interval: 100 };
+
+const depth = (page: Page) => page.locator('#app > .isolate').count();
+
+test('a double tap on "close" closes one page and touches nothing below', async ({ page, servers }) => {
+  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
+  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  await page.goto('/');
+  await page.getByText(portrait.name).first().tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+  const close = await page.getByRole('button', { name: '关闭' }).boundingBox();
+  if (!close) throw new Error('nothing to tap');
+  for (const pause of [0, 80, 80]) {
+    await page.waitForTimeout(pause);
+    await page.touchscreen.tap(close.x + close.width / 2, close.y + close.height / 2);
+  }
+  await page.waitForTimeout(1000);
+  expect(await depth(page)).toBe(1);
+  // Below it lies the way to the user's own page.
+  expect(await page.getByRole('navigation').getByText('首页').isVisible()).toBe(true);
+  expect(await page.locator('[aria-current=page]').innerText()).toBe('首页');
+});
+
+test('a backend that was away at the start: one try later everything is there', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  await turn('spoil?path=*&next=1000&status=500');
+  await page.goto('/');
+  const retry = page.getByRole('button', { name: '重试' });
+  await retry.waitFor();
+  await turn('reset');
+  await retry.tap();
+  await page.getByRole('img', { name: '直播中' }).first().waitFor();
+  await page.getByRole('img', { name: '资讯' }).waitFor();
+  // The pictures' address comes with the configuration.
+  const covers = page.locator('button img[src*="/images/"]:not([src^="/assets"])');
+  await expect
+    .poll(
+      () => covers.evaluateAll((all) => all.some((cover) => (cover as HTMLImageElement).naturalWidth)),
+      SOON,
+    )
+    .toBe(true);
+  await page.getByRole('tab', { name: '足球' }).waitFor();
+});
