@@ -2,9 +2,11 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
-import { isAnchorLine, type RoomMessage } from '../../model/room_message';
+import { isAnchorLine } from '../../model/room_message';
 import { gold, picture } from '../../utils/gold';
+import { AnchorLevel } from '../../widget/anchor_level';
 import { EmojiText } from '../../widget/emoji_text';
+import { UserLevel } from '../../widget/user_level';
 import { type ChatLine, LineKind } from './chat_line';
 import { RoomNotice } from './room_notice';
 import type { RoomSession } from './room_session';
@@ -70,7 +72,11 @@ function Spoken({ line, session }: Props) {
   const isAnchor = isAnchorLine(line.message);
   return (
     <>
-      {isAnchor ? <AnchorBadge message={line.message} /> : <UserBadge userGrade={line.message.userGrade} />}
+      {isAnchor ? (
+        <AnchorLevel grade={line.message.anchorGrade} />
+      ) : (
+        <UserLevel grade={line.message.userGrade} />
+      )}
       <button
         className={clsx('mx-5', NAME)}
         onClick={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
@@ -87,7 +93,7 @@ function Spoken({ line, session }: Props) {
 function Given({ line: { message, gift }, isOverVideo }: Props) {
   return (
     <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
-      <UserBadge userGrade={message.userGrade} />
+      <UserLevel grade={message.userGrade} />
       <button className="mx-5 font-semibold" onClick={() => RoomSheets.person(message)}>
         {message.username && `${message.username}:`}
       </button>
@@ -114,26 +120,3 @@ const Notice = observer(function Notice({ session, isOverVideo }: Props) {
     </div>
   );
 });
-
-export function UserBadge({ userGrade }: { userGrade: number | null }) {
-  if (userGrade === null) return null;
-  return (
-    <span
-      className="inline-flex h-16 w-40 shrink-0 items-center justify-center bg-size-[100%_100%] align-middle text-10 leading-none font-semibold text-white text-shadow-none"
-      style={{ backgroundImage: `url(${picture(`images/userLevel/${userGrade}.png`)})` }}
-    >
-      LV.{userGrade}
-    </span>
-  );
-}
-
-function AnchorBadge({ message: { anchorGrade } }: { message: RoomMessage }) {
-  return (
-    <span
-      className="inline-flex h-18 w-38 items-center justify-end bg-size-[100%_100%] align-middle text-10 leading-none text-white text-shadow-none"
-      style={{ backgroundImage: `url(${picture(`images/anchorLevel/${anchorGrade ?? 1}.png`)})` }}
-    >
-      <span className="w-25 text-center">{anchorGrade}</span>
-    </span>
-  );
-}

@@ -1,7 +1,7 @@
 // The gifts of the last seconds, the newest on top: it slides in, and the others make way.
 import { observer } from 'mobx-react-lite';
 import { giftLineText } from '../../model/room_message';
-import { picture } from '../../utils/gold';
+import { NetImage } from '../../widget/net_image';
 import type { ChatLine } from './chat_line';
 import type { RoomSession } from './room_session';
 
@@ -27,11 +27,11 @@ export const GiftPanels = observer(function GiftPanels({ session }: { session: R
 function GiftPanel({ line: { message, gift }, cover }: { line: ChatLine; cover: string }) {
   return (
     <div className="flex h-64 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center rounded-full bg-linear-to-r from-[#3a2a12]/90 via-[#8a5a1e]/80 to-transparent pr-30 pl-13">
-      {message.face ? (
-        <img src={picture(message.face)} alt="" className="size-38 shrink-0 rounded-full object-cover" />
-      ) : (
-        <span className="size-38 shrink-0" />
-      )}
+      <NetImage
+        src={message.face}
+        fallback="personal_center/origin_profile"
+        className="size-38 shrink-0 rounded-full"
+      />
       <div className="mr-10 ml-10 min-w-0 grow">
         <p className="truncate text-12 text-white">{message.username}</p>
         <p className="truncate text-16 text-[#ffe081]">{gift && giftLineText(gift)}</p>

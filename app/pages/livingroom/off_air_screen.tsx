@@ -2,9 +2,9 @@
 import { observer } from 'mobx-react-lite';
 import { AnchorInfoPage } from '../../routers/pages';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { picture } from '../../utils/gold';
 import { BigButton } from '../../widget/big_button';
 import { FollowText } from '../../widget/follow_text';
+import { NetImage } from '../../widget/net_image';
 import { RecommendedRooms } from './recommended_rooms';
 import { IconButton } from './room_bottom';
 import type { RoomSession } from './room_session';
@@ -23,10 +23,10 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
       </div>
       <div className="flex min-h-0 grow flex-col items-center overflow-y-auto pt-50 pb-safe">
         <button className="pressable shrink-0" aria-label="主播主页" onClick={openAnchor}>
-          <img
-            src={picture(anchorEntity.face)}
-            alt=""
-            className="size-70 rounded-full bg-night object-cover"
+          <NetImage
+            src={anchorEntity.face}
+            fallback="personal_center/origin_profile"
+            className="size-70 rounded-full"
           />
         </button>
         <p className="mt-8 max-w-[80%] truncate text-14 text-white">{anchorEntity.username}</p>

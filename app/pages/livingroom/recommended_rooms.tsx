@@ -1,7 +1,8 @@
 // Other rooms, offered while the opened one is off the air.
 import { observer } from 'mobx-react-lite';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { gold, picture } from '../../utils/gold';
+import { gold } from '../../utils/gold';
+import { NetImage } from '../../widget/net_image';
 import type { RoomSession } from './room_session';
 
 interface Props {
@@ -25,11 +26,7 @@ function RoomCard(props: { room: AnchorEntity; coverClass: string; open: () => v
   return (
     <button className={`pressable shrink-0 text-left text-white ${coverClass.split(' ')[0]}`} onClick={open}>
       <div className={`relative overflow-hidden rounded-4 bg-night ${coverClass}`}>
-        <img
-          src={room.cover ? picture(room.cover) : gold('cover.jpg')}
-          alt=""
-          className="size-full object-cover"
-        />
+        <NetImage src={room.cover} fallback="cover.jpg" className="size-full" />
         <img
           src={gold(room.playState ? 'home/animation_tab_live2.gif' : 'home/tab_live_not_start')}
           alt={room.playState ? '直播中' : '未开播'}

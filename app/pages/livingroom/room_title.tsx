@@ -1,7 +1,8 @@
 // The head of the portrait room: the anchor, the members, the way out.
 import { observer } from 'mobx-react-lite';
 import { VList } from 'virtua';
-import { gold, picture } from '../../utils/gold';
+import { gold } from '../../utils/gold';
+import { NetImage } from '../../widget/net_image';
 import { IconButton } from './room_bottom';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './room_sheets';
@@ -30,14 +31,10 @@ export const RoomTitle = observer(function RoomTitle({ session }: { session: Roo
             aria-label={user.username ?? ''}
             onClick={() => RoomSheets.person(user)}
           >
-            <img
-              src={user.face ? picture(user.face) : gold('personal_center/origin_profile')}
-              alt=""
-              className="size-28 rounded-full object-cover"
-              onError={({ currentTarget: face }) => {
-                face.onerror = null;
-                face.src = gold('personal_center/origin_profile');
-              }}
+            <NetImage
+              src={user.face}
+              fallback="personal_center/origin_profile"
+              className="size-28 rounded-full"
             />
           </button>
         )}
@@ -53,7 +50,11 @@ export const AnchorPill = observer(function AnchorPill({ session }: { session: R
   return (
     <div className="flex h-40 w-160 shrink-0 items-center rounded-full bg-black/20 pr-4 pl-5 text-white">
       <button className="pressable shrink-0" aria-label="主播" onClick={() => RoomSheets.anchor(session)}>
-        <img src={picture(anchorEntity.face)} alt="" className="size-28 rounded-full bg-night object-cover" />
+        <NetImage
+          src={anchorEntity.face}
+          fallback="personal_center/origin_profile"
+          className="size-28 rounded-full"
+        />
       </button>
       <div className="mx-6 min-w-0 grow">
         <p className="truncate text-12 leading-tight">{anchorEntity.username}</p>

@@ -3,8 +3,8 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo, useLayoutEffect, useRef } from 'react';
 import { EmojiText } from '../../../widget/emoji_text';
+import { UserLevel } from '../../../widget/user_level';
 import type { ChatLine } from '../chat_line';
-import { UserBadge } from '../chat_row';
 import type { Barrage, Bullet } from './barrage';
 
 /** While it isn't shown the lines fly unseen. */
@@ -63,7 +63,7 @@ function Content({ line: { message, gift } }: { line: ChatLine }) {
   if (!gift) return <EmojiText content={message.content ?? ''} imageSize={24} keepsBlanks />;
   return (
     <span className="text-[#ffe081]">
-      <UserBadge userGrade={message.userGrade} />
+      <UserLevel grade={message.userGrade} />
       <span className="mx-5">{message.username}:</span>
       为主播送出 {gift.giftName}*{gift.giftCount}
     </span>

@@ -99,7 +99,7 @@ const AnchorVideos = observer(function AnchorVideos({ userId }: { userId: string
   return (
     <section className="pt-16">
       <h3 className="relative mx-12 h-24 pl-8 text-16 font-semibold text-ink night:text-white">
-        <img src={gold('live/label')} alt="" className="absolute top-0 left-0 size-20" />
+        <img src={gold('live/label')} alt="" className="absolute -top-5 left-0 size-20" />
         <span className="relative">TA的视频</span>
       </h3>
       {rows.map((video) => (

@@ -6,7 +6,7 @@ import { RewardRank } from '../../../model/reward';
 import { usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { NetImage } from '../../../widget/net_image';
-import { UserBadge } from '../chat_row';
+import { UserLevel } from '../../../widget/user_level';
 import type { RoomSession } from '../room_session';
 import { RoomSheets } from '../room_sheets';
 import { EmptyTab } from './empty_tab';
@@ -46,7 +46,7 @@ function RankRow({ row, index }: { row: RewardRank; index: number }) {
         className="size-24 shrink-0 rounded-full"
       />
       <span className="max-w-150 min-w-10 truncate text-ink night:text-white">{username}</span>
-      <UserBadge userGrade={userGrade} />
+      <UserLevel grade={userGrade} />
       <span className="ml-auto text-slate tabular-nums night:text-white">{row.gold ?? 0}</span>
       <img src={gold('live_Horizontal/icon_diamond')} alt="钻石" className="-ml-2 size-12" />
     </button>

@@ -33,7 +33,7 @@ export const ProphesyItem = observer(function ProphesyItem({ prophesy, prophesie
   const choose = (option: Option) => doProphesy(prophesy, option, prophesies.now);
   return (
     <article className="mx-12 my-6 rounded-4 bg-white px-12 pt-12 pb-20 text-center night:bg-night">
-      <h3 className="text-14 text-ink night:text-white">{prophesy.title}</h3>
+      <h3 className="text-14 wrap-anywhere text-ink night:text-white">{prophesy.title}</h3>
       <p className="mt-6 mb-12 flex items-center justify-center gap-4 text-12 text-slate tabular-nums night:text-white">
         <StateLine prophesy={prophesy} prophesies={prophesies} />
       </p>
