@@ -43,6 +43,10 @@ export class World {
         viewer.follows.set(anchor.id, now - random.int(600, 5_000_000));
       }
     }
+    // There are fewer faces than anchors; those who are seen side by side, by their fans, differ.
+    anchors
+      .toSorted((a, b) => b.earlierFans - a.earlierFans)
+      .forEach((anchor, place) => (anchor.face = picture('face', place)));
     this.rooms = makeRooms(random, anchors, now);
     this.matches = makeMatches(random, now, {
       football: pictureCounts['logo/football'],
