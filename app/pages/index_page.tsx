@@ -247,7 +247,7 @@ const BottomBar = observer(function BottomBar({ state }: { state: IndexPageState
         return (
           <button
             key={title}
-            className="flex h-50 flex-1 flex-col items-center justify-center gap-3"
+            className="pressable flex h-50 flex-1 flex-col items-center justify-center gap-3"
             aria-current={isShown ? 'page' : undefined}
             onClick={() => state.tapTab(index)}
           >
@@ -276,7 +276,7 @@ const TaskBanner = observer(function TaskBanner({ state }: { state: IndexPageSta
     <div className="absolute inset-x-16 bottom-80 z-40 flex h-36 items-center rounded-2 bg-black/59 px-12 text-12">
       <img src={gold('sign_in/status_finished')} alt="" className="mr-10 size-28" />
       <span className="grow text-white">完成{state.finishedTask}</span>
-      <button className="font-semibold text-gold" onClick={state.openTasks}>
+      <button className="pressable font-semibold text-gold" onClick={state.openTasks}>
         领取奖励&gt;
       </button>
     </div>,

@@ -139,7 +139,7 @@ export function SplashPage() {
     void HomePage.preload();
     return new SplashPageState(() => openIndexInPlaceOf(page));
   });
-  return <img src={gold('load')} alt="" className="h-full w-full object-cover" />;
+  return <img src={gold('load')} alt="" className="h-full w-full bg-midnight object-cover" />;
 }
 
 function openIndexInPlaceOf(splash: PageEntry): void {

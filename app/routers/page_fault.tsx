@@ -25,10 +25,13 @@ export class PageFault extends Component<Props, { hasFailed: boolean }> {
       <div className="pointer-events-auto flex h-full min-h-200 flex-col items-center justify-center gap-20 bg-white">
         <p className="text-14 text-slate">页面打开失败，请检查网络</p>
         <div className="flex gap-12">
-          <button className="h-36 w-96 rounded-4 bg-line text-14 text-ink" onClick={this.props.close}>
+          <button
+            className="pressable h-36 w-96 rounded-4 bg-line text-14 text-ink"
+            onClick={this.props.close}
+          >
             返回
           </button>
-          <button className="h-36 w-96 rounded-4 bg-gold text-14 text-white" onClick={this.retry}>
+          <button className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white" onClick={this.retry}>
             重试
           </button>
         </div>

@@ -55,7 +55,7 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
           {slides.map((item, index) => (
             <button
               key={index}
-              className="h-full flex-[0_0_100%]"
+              className="pressable h-full flex-[0_0_100%]"
               tabIndex={index === slide ? 0 : -1}
               aria-label={`第${(index % items.length) + 1}张`}
               onClick={() => bannerPress?.(index % items.length, item)}

@@ -50,11 +50,11 @@ function MyDatePicker({ initialDate, onConfirm }: Props) {
   return (
     <div className="rounded-t-8 bg-white pb-safe" role="dialog" aria-label="选择日期">
       <header className="flex h-48 items-center justify-between text-16">
-        <button className="h-full px-16 text-slate" onClick={page.close}>
+        <button className="pressable h-full px-16 text-slate" onClick={page.close}>
           取消
         </button>
         <h2 className="font-semibold text-midnight">选择日期</h2>
-        <button className="h-full px-16 text-gold" onClick={confirm}>
+        <button className="pressable h-full px-16 text-gold" onClick={confirm}>
           确认
         </button>
       </header>

@@ -61,7 +61,7 @@ const Card = observer(function Card({ game, open }: { game: GameModel; open: (ga
   if (!match) return null;
   return (
     <button
-      className="mr-8 mb-8 flex h-82 w-160 shrink-0 flex-col rounded-4 border-[0.5px] border-black/3 bg-white text-left shadow-[1.5px_1.5px_7.5px_rgb(0_0_0/7%)]"
+      className="pressable mr-8 mb-8 flex h-82 w-160 shrink-0 flex-col rounded-4 border-[0.5px] border-black/3 bg-white text-left shadow-[1.5px_1.5px_7.5px_rgb(0_0_0/7%)]"
       onClick={() => open(game)}
     >
       <span className="flex h-22 w-full items-center justify-between gap-8 px-8 text-10 text-slate">

@@ -61,7 +61,12 @@ export function InputDialog({ title, hint, children, maxLength, save }: Props) {
       >
         保存
       </button>
-      <button type="button" aria-label="关闭" className="absolute top-8 right-8 size-34" onClick={page.close}>
+      <button
+        type="button"
+        aria-label="关闭"
+        className="pressable absolute top-8 right-8 size-34"
+        onClick={page.close}
+      >
         <img src={gold('mobile_Live/icon_delete2')} alt="" className="size-full" />
       </button>
     </form>

@@ -125,7 +125,7 @@ const Footer = observer(function Footer<T extends object>({
   return (
     <div ref={end} className="flex h-40 shrink-0 items-center justify-center text-12">
       {list.failure && !list.isLoading ? (
-        <button className="h-full px-20 text-slate" onClick={list.retry}>
+        <button className="pressable h-full px-20 text-slate" onClick={list.retry}>
           加载失败，点击重试
         </button>
       ) : list.hasMore ? (

@@ -67,7 +67,7 @@ export function TabBar({
           aria-selected={each === index}
           tabIndex={each === index ? 0 : -1}
           className={clsx(
-            'flex items-center justify-center whitespace-nowrap',
+            'pressable flex items-center justify-center whitespace-nowrap',
             isScrollable ? 'shrink-0 px-16' : 'min-w-0 flex-1',
             tabClassName(each === index),
           )}

@@ -16,12 +16,12 @@ export function UpdateDialog({ release }: { release: VerisonInfo }) {
       </p>
       <div className="flex gap-10 px-20 pb-20 text-14 font-semibold">
         {!release.force && (
-          <button className="h-40 flex-1 rounded-4 bg-[#f0f2f5] text-slate" onClick={page.close}>
+          <button className="pressable h-40 flex-1 rounded-4 bg-[#f0f2f5] text-slate" onClick={page.close}>
             以后再说
           </button>
         )}
         <button
-          className="h-40 flex-1 rounded-4 bg-gold text-white"
+          className="pressable h-40 flex-1 rounded-4 bg-gold text-white"
           onClick={() => update.start(release.url)}
         >
           立即更新

@@ -104,7 +104,7 @@ const History = observer(function History({ state }: Props) {
         {state.newestFirst.map((term) => (
           <li key={term} className="mx-16 flex h-44 items-center border-b-[0.5px] border-line">
             <button
-              className="h-full min-w-0 grow truncate text-left text-14"
+              className="pressable h-full min-w-0 grow truncate text-left text-14"
               onClick={() => state.search(term)}
             >
               {term}

@@ -62,7 +62,7 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting 
           {newsList.map((news) => (
             <button
               key={news.id}
-              className="flex size-full items-center text-left"
+              className="pressable flex size-full items-center text-left"
               onClick={() => pageStack.push(CustomRoute(NewsDetailPage, { news }))}
             >
               <img src={gold('home/tab_new')} alt="新" className="mr-8 h-16 w-30 shrink-0" />

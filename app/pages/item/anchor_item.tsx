@@ -18,7 +18,9 @@ export const AnchorItem = observer(function AnchorItem({ anchor }: { anchor: Anc
       <span className="mt-4 flex items-center gap-6 text-10">
         <AnchorLevel grade={anchor.anchorGrade} />
         {anchor.roomType && (
-          <span className="truncate rounded-2 bg-[#f1f2f4] px-6 leading-16 text-slate">{anchor.roomType}</span>
+          <span className="truncate rounded-2 bg-[#f1f2f4] px-6 leading-16 text-slate">
+            {anchor.roomType}
+          </span>
         )}
       </span>
     </PersonRow>

@@ -48,7 +48,7 @@ function Content(props: Props) {
       return <Notice {...props} />;
     case LineKind.FOLLOW:
       return (
-        <button className={clsx('text-left', NAME)} onClick={() => RoomSheets.person(message)}>
+        <button className={clsx('pressable text-left', NAME)} onClick={() => RoomSheets.person(message)}>
           {message.content}
         </button>
       );
@@ -78,7 +78,7 @@ function Spoken({ line, session }: Props) {
         <UserLevel grade={line.message.userGrade} />
       )}
       <button
-        className={clsx('mx-5', NAME)}
+        className={clsx('pressable mx-5', NAME)}
         onClick={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
       >
         {line.message.username && `${line.message.username}:`}
@@ -94,7 +94,7 @@ function Given({ line: { message, gift }, isOverVideo }: Props) {
   return (
     <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
       <UserLevel grade={message.userGrade} />
-      <button className="mx-5 font-semibold" onClick={() => RoomSheets.person(message)}>
+      <button className="pressable mx-5 font-semibold" onClick={() => RoomSheets.person(message)}>
         {message.username && `${message.username}:`}
       </button>
       为主播送出 {gift?.giftName}

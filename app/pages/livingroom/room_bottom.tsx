@@ -93,7 +93,7 @@ export const ChatTabBottom = observer(function ChatTabBottom({
       <div className="flex h-49 items-center px-4">
         <div className="flex h-36 min-w-0 grow items-center rounded-2 bg-[#f4f5f6] night:bg-black">
           <button
-            className="h-full min-w-0 grow px-12 text-left text-14 text-[#bbc3cb] night:text-white"
+            className="pressable h-full min-w-0 grow px-12 text-left text-14 text-[#bbc3cb] night:text-white"
             onClick={() => writeLine(session)}
           >
             {HINT}
