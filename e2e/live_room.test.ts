@@ -52,7 +52,16 @@ test('two people hear each other once and in order; the picture comes back by it
   await expect.poll(() => lines(bob), SOON).toEqual(['第一句']);
   await say(bob, '第二句');
   await expect.poll(() => lines(ann), SOON).toEqual(['第一句', '第二句']);
-  await say(ann, '第三句');
+  // A line that was begun waits for its end.
+  const field = ann.getByPlaceholder('发一个弹幕~');
+  await ann.getByText('发一个弹幕~').tap();
+  await field.fill('第三');
+  await ann.touchscreen.tap(180, 100);
+  await field.waitFor({ state: 'detached' });
+  await ann.getByText('发一个弹幕~').tap();
+  expect(await field.inputValue()).toBe('第三');
+  await field.fill('第三句');
+  await ann.getByLabel('发送').tap();
   await expect.poll(() => lines(bob), SOON).toEqual(['第一句', '第二句', '第三句']);
   expect(await lines(ann)).toEqual(['第一句', '第二句', '第三句']);
 

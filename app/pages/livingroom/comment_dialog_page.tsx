@@ -17,17 +17,21 @@ interface Props {
   /** Opens with the emoji instead of the keyboard. */
   showEmoji: boolean;
   isBlack: boolean;
+  /** What was typed before and not sent. */
+  draft?: string;
+  onDraft?: (text: string) => void;
   onSubmit: (text: string) => void;
 }
 
-export function CommentDialogPage({ isPortrait, showEmoji, isBlack, onSubmit }: Props) {
+export function CommentDialogPage({ isPortrait, showEmoji, isBlack, draft = '', onDraft, onSubmit }: Props) {
   const page = usePage();
   const field = useRef<HTMLInputElement>(null);
-  const [text, setText] = useState('');
+  const [text, setText] = useState(draft);
   const [hasEmoji, setEmoji] = useState(showEmoji);
   const [keyboard, setKeyboard] = useState(0);
 
   useEffect(() => watchKeyboard(setKeyboard), []);
+  useEffect(() => onDraft?.(text), [onDraft, text]);
   useEffect(() => {
     if (hasEmoji) field.current?.blur();
     else field.current?.focus({ preventScroll: true });
@@ -36,6 +40,7 @@ export function CommentDialogPage({ isPortrait, showEmoji, isBlack, onSubmit }: 
   const submit = () => {
     if (text === '') return;
     onSubmit(text);
+    setText('');
     page.close();
   };
 

@@ -19,8 +19,9 @@ interface Writing {
 export function writeLine(session: RoomSession, looks: Writing = {}): void {
   if (!session.mayWrite()) return;
   const { showEmoji = false, isPortrait = true, isBlack = session.isBlack } = looks;
+  const { draft, keepDraft: onDraft } = session;
   const onSubmit = (text: string) => session.chat.say(text);
-  pageStack.push(PopRoute(CommentDialogPage, { isPortrait, showEmoji, isBlack, onSubmit }));
+  pageStack.push(PopRoute(CommentDialogPage, { isPortrait, showEmoji, isBlack, draft, onDraft, onSubmit }));
 }
 
 interface IconButtonProps {

@@ -56,6 +56,8 @@ export class RoomSession {
   /** The dark look; the portrait room and full screen have no other. */
   isBlack = true;
   casting: Casting | null = null;
+  /** A chat line that the viewer has begun and not sent. */
+  draft = '';
 
   private readonly life = new Lifetime();
 
@@ -181,6 +183,10 @@ export class RoomSession {
     else if (this.chat.isBan) ToastUtil.show('您已被禁言');
     else return true;
     return false;
+  }
+
+  keepDraft(text: string): void {
+    this.draft = text;
   }
 
   chooseLine(definition: number): void {
