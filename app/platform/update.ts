@@ -4,7 +4,13 @@ import { applyUpdate, updateReady } from './app_worker';
 export const update = {
   async start(address: string | null): Promise<void> {
     const isElsewhere = address !== null && /^https?:\/\//i.test(address);
-    if (isElsewhere && !(await updateReady())) window.open(address, '_blank', 'noopener');
-    else await applyUpdate();
+    if (!isElsewhere || (await updateReady())) {
+      await applyUpdate();
+      return;
+    }
+    // After the wait, some browsers open no window.
+    const opened = window.open(address, '_blank');
+    if (opened) opened.opener = null;
+    else location.href = address;
   },
 };

@@ -5,6 +5,7 @@ import { act } from 'react';
 import { type Root, createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DioManager, type Outcome } from '../http/dio_manager';
+import { VerisonInfo } from '../model/config';
 import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../routers/page_stack';
 import { PageStackView } from '../routers/page_stack_view';
 import { toasts } from '../utils/toast_util';
@@ -12,6 +13,7 @@ import { AddTagsDialog } from './add_tags_dialog';
 import { ListDialogWidget } from './list_dialog_widget';
 import { ModifyValueDialog } from './modify_value_dialog';
 import { ShowConfirmDialog } from './show_confirm_dialog';
+import { UpdateDialog } from './update_dialog';
 
 const Page = () => <p>page</p>;
 let root: Root;
@@ -69,6 +71,16 @@ test('a confirmation calls back once and closes itself, not the page that the ca
   });
   expect(onTap.mock.calls).toEqual([[1]]);
   expect(names()).toEqual([Page, Page]);
+});
+
+test.each([
+  [true, [Page, UpdateDialog]],
+  [false, [Page]],
+])('Back leaves an update whose force is %s', async (force, left) => {
+  const release = VerisonInfo.create({ version: 2, force });
+  act(() => void FunctionUtil.popDialog(UpdateDialog, { release }));
+  act(() => void pageStack.back());
+  expect(names()).toEqual(left);
 });
 
 test('a list sheet is closed when it calls back; cancelling calls nobody', async () => {
