@@ -112,6 +112,29 @@ test('the relay reaches the hosts of the configuration only', async () => {
   expect(followed.status).toBe(403);
 });
 
+test.each([
+  [{ access_token: 'a', openid: 'ann' }, 200, { accessToken: 'a', openId: 'ann' }],
+  [{ errcode: 40029, errmsg: 'invalid code' }, 400, { message: '微信授权失败' }],
+  [{ access_token: 'a' }, 400, { message: '微信授权失败' }],
+])('WeChat exchanges a code for %j', async (answer, status, body) => {
+  const asked: (string | undefined)[] = [];
+  const wechat = await serve(({ url }, response) => {
+    asked.push(url);
+    response.end(JSON.stringify(answer));
+  });
+  const address = await startHost({
+    WECHAT_TOKEN_URL: `http://${wechat.host}/token`,
+    WECHAT_APP_SECRET: 's',
+  });
+  const reply = await fetch(`${address}/wechat/exchange`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: '{"code":"c"}',
+  });
+  expect([reply.status, await reply.json()]).toEqual([status, body]);
+  expect(asked).toEqual(['/token?appid=wx-simulated&secret=s&code=c&grant_type=authorization_code']);
+});
+
 test('a stream arrives while it runs, and ends when its viewer leaves', async () => {
   const leaving = new AbortController();
   const answer = await fetch(`${host}/relay/http/${media.host}/stream.flv`, { signal: leaving.signal });

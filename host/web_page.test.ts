@@ -9,6 +9,7 @@ import { isPublicAddress, webPageRoutes } from './web_page';
 const pages: Record<string, [OutgoingHttpHeaders, string | Buffer, number?]> = {
   '/plain': [{ 'content-type': 'text/html' }, '<head><title>\n球场 &amp; 新闻</title>'],
   '/old': [{ 'content-type': 'text/html; charset=gbk' }, Buffer.from('3c7469746c653ec7f2b3a1', 'hex')],
+  '/odd': [{ 'content-type': 'text/html; charset=klingon' }, '<title>x'],
   '/unframed': [{ 'x-frame-options': 'SAMEORIGIN' }, ''],
   '/policy': [{ 'content-security-policy': "default-src 'self'; frame-ancestors 'none'" }, ''],
   '/any': [{ 'x-frame-options': 'DENY', 'content-security-policy': 'frame-ancestors *' }, ''],
@@ -38,6 +39,7 @@ const find = (address: string) => host.inject({ url: '/web-page', query: { addre
 test.each([
   ['/plain', '/plain', '\n球场 &amp; 新闻', true],
   ['/old', '/old', '球场', true],
+  ['/odd', '/odd', '', true],
   ['/unframed', '/unframed', '', false],
   ['/policy', '/policy', '', false],
   ['/any', '/any', '', true],

@@ -66,7 +66,8 @@ async function describe(asked: string, known: KnownHosts) {
       address: address.href,
       // Of plain http, the app's page reaches only what the relay knows.
       canFrame: allowsFrames(answer) && (address.protocol === 'https:' || isKnown),
-      title: await titleOf(answer),
+      // One that comes too slowly, or in an unknown script, is done without.
+      title: await titleOf(answer).catch(() => ''),
     };
   }
   throw new Error('Too many redirects');

@@ -46,3 +46,11 @@ test('a refusal, a closed and a blocked window each say what happened', async ()
   expect(await wechat.authorize()).toEqual({ ok: false, message: '浏览器拦截了微信授权窗口' });
   expect(send).not.toHaveBeenCalled();
 });
+
+test('a code that WeChat refuses ends the try', async () => {
+  const refused = new Response('{"message":"微信授权失败"}') as unknown as Blob;
+  vi.mocked(send).mockResolvedValue({ status: 400, contentType: 'application/json', body: refused });
+  const tried = wechat.authorize();
+  channel.postMessage({ state: stateOf(0), code: 'expired' });
+  expect(await tried).toEqual({ ok: false, message: '微信授权失败，请重试' });
+});

@@ -1,0 +1,29 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest';
+import { send } from '../http/transport';
+import { webPages } from './web_pages';
+
+vi.mock('../http/transport');
+
+function hostFinds(address: string, title: string) {
+  const body = new Response(JSON.stringify({ address, title, canFrame: true })) as unknown as Blob;
+  vi.mocked(send).mockResolvedValue({ status: 200, contentType: 'application/json', body });
+}
+
+test.each([
+  ['\n“球场” &amp; &lt;新闻&gt;', '“球场” & <新闻>'],
+  ['', ''],
+])('the title %j reads %j', async (written, title) => {
+  hostFinds('https://x.test/', written);
+  expect((await webPages.find('https://x.test/')).title).toBe(title);
+});
+
+test("only another server's page keeps its own origin", async () => {
+  const rightsOf = async (address: string) => {
+    hostFinds(address, '');
+    return (await webPages.find(address)).frame?.sandbox;
+  };
+  expect(await rightsOf('https://x.test/')).toContain('allow-same-origin');
+  expect(await rightsOf('http://x.test/')).not.toContain('allow-same-origin');
+  expect(await rightsOf(`${location.origin}/`)).not.toContain('allow-same-origin');
+});
