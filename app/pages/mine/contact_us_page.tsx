@@ -4,7 +4,6 @@ import { observer } from 'mobx-react-lite';
 import { answer } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
-import { readDict } from '../../model/codec';
 import { ServiceInfo } from '../../model/config';
 import { clipboard } from '../../platform/clipboard';
 import { phoneCall } from '../../platform/phone_call';
@@ -26,7 +25,7 @@ export class ContactUsPageState {
 
   private async load(): Promise<void> {
     const request = DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: 'kfxx' });
-    const entry = await answer(request, (json) => ServiceInfo.fromJson(readDict(JSON.stringify(json))));
+    const entry = await answer(request, (json) => ServiceInfo.fromText(String(json)));
     if (entry.ok) runInAction(() => (this.service = entry.value));
     else ToastUtil.show(entry.message);
   }

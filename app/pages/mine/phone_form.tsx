@@ -22,7 +22,6 @@ export class PhoneForm {
 
   type(text: string): void {
     this.phone = text.replace(/\D/g, '');
-    this.isRefused = false;
   }
 
   clear(): void {

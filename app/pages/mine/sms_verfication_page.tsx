@@ -78,6 +78,7 @@ export class SMSVerficationPageState {
   async getSms(): Promise<void> {
     this.isRequesting = true;
     const sent = await Account.requestCode(this.props);
+    if (this.page.isClosing) return;
     runInAction(() => {
       this.isRequesting = false;
       if (sent.ok) {
