@@ -143,7 +143,10 @@ const GroupSection = memo(function GroupSection({ group, onChoose }: { group: Gr
   return (
     // Laid out and painted only near the screen; its height is known before.
     <section style={{ contentVisibility: 'auto', containIntrinsicHeight: heightOf(group) }}>
-      <h2 className="flex h-30 items-center px-16 text-14 font-semibold">
+      <h2
+        className="flex h-30 items-center px-16 text-14 font-semibold"
+        onClick={() => onChoose(group.countries[0].code)}
+      >
         {group.letter === '☆' ? '热门地区' : group.letter}
       </h2>
       {group.countries.map(({ name, code }, index) => (

@@ -36,7 +36,7 @@ export function IndexBar({ onSelect }: { onSelect: (index: number) => void }) {
       <div
         className={clsx(
           'pointer-events-auto flex w-28 touch-none flex-col rounded-l-8 py-10 text-11 text-slate',
-          current === NONE ? 'bg-transparent' : 'bg-[#e3e6eb]',
+          current === NONE ? 'bg-[#f2f4f7]' : 'bg-[#e3e6eb]',
         )}
         onPointerDown={(event) => {
           event.currentTarget.setPointerCapture(event.pointerId);
