@@ -1,7 +1,7 @@
 // Uploads, and everything that is served as a file: pictures, uploads and the signed short videos.
 import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { mkdtemp, writeFile } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { extname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -18,6 +18,7 @@ const extensions = /^\.(jpe?g|png|gif|webp|mp4|mov|webm|m4a|aac|mp3)$/;
 export async function fileRoutes(api: Api) {
   const { server } = api;
   const uploads = await mkdtemp(join(tmpdir(), 'uploads-'));
+  server.addHook('onClose', () => rm(uploads, { recursive: true, force: true }));
   // Pages of another origin draw these pictures on canvases.
   server.addHook('onRequest', async (_request, reply) => {
     reply.header('access-control-allow-origin', '*');
@@ -51,7 +52,10 @@ export async function fileRoutes(api: Api) {
     if (part?.fieldname !== 'uFile' || !extensions.test(extension)) throw new Refusal('文件格式不正确');
     const name = `${randomUUID().replaceAll('-', '')}${extension}`;
     await writeFile(join(uploads, name), part.file);
-    if (part.file.truncated) throw new Refusal('文件大小超出上限！');
+    if (part.file.truncated) {
+      await rm(join(uploads, name));
+      throw new Refusal('文件大小超出上限！');
+    }
     const isVideo = /^\.(mp4|mov|webm)$/.test(extension);
     return { path: isVideo ? `story/${unixNow() % 100_000}/1/${name}` : `upload/${name}` };
   });
@@ -61,9 +65,9 @@ export async function fileRoutes(api: Api) {
 const withoutSize = (name: string) => name.replace(/_500(\.\w+)$/, '$1');
 
 /** A play address carries its time, a random digit and a digest over time, key and path. */
-export function isSigned(path: string, authKey: string, now = unixNow()): boolean {
+function isSigned(path: string, authKey: string): boolean {
   const [, first, second, word] = /^(\d+)\/(\d+)\/(\w+)/.exec(path) ?? [];
   const [time, , digest] = authKey.split('-');
-  if (!word || Math.abs(now - Number(time)) > SIGNATURE_LIFETIME) return false;
+  if (!word || Math.abs(unixNow() - Number(time)) > SIGNATURE_LIFETIME) return false;
   return digest === md5(`${Number(first) - Number(second)}${time}${settings.videoSignKey}${word}`);
 }

@@ -117,7 +117,7 @@ export function userRoutes(api: Api) {
   api.put('user/nickname', ({ member, fields, answers }) => {
     const self = member();
     const username = fields.text('username').trim();
-    if (!username || username.length > 20) throw new Refusal('昵称长度为1到20个字');
+    if (username.length < 2 || username.length > 16) throw new Refusal('昵称长度为2-16个字符');
     self.username = username;
     return answers.account(self);
   });
