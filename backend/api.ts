@@ -81,7 +81,7 @@ export interface Call {
   member: () => Member;
 }
 
-export type Handler = (call: Call) => unknown;
+type Handler = (call: Call) => unknown;
 
 export interface Services {
   world: World;

@@ -49,7 +49,7 @@ export async function pushRoutes(host: FastifyInstance, settings: Settings) {
 }
 
 /** A phone's push id is its subscription in base64url, or a random id where notices aren't allowed. */
-export function readSubscription(pushId: string): PushSubscription | undefined {
+function readSubscription(pushId: string): PushSubscription | undefined {
   try {
     const value = JSON.parse(Buffer.from(pushId, 'base64url').toString());
     const { endpoint, keys } = value;

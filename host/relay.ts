@@ -35,7 +35,7 @@ export class Relay {
   }
 }
 
-export function relayTarget(path: string) {
+function relayTarget(path: string) {
   const [, scheme, rest] = /^\/relay\/(https?|wss?)\/([^/?].*)$/.exec(path) ?? [];
   return scheme && URL.canParse(`${scheme}://${rest}`) ? new URL(`${scheme}://${rest}`) : undefined;
 }

@@ -14,8 +14,8 @@ export const NETWORK_ERROR = '您的网络异常，请重试';
 /** Fields of a request. Absent ones are left out. */
 export type Fields = Readonly<Record<string, unknown>>;
 
-export type Success = (text: string | null) => void;
-export type Failure = (message: string) => void;
+type Success = (text: string | null) => void;
+type Failure = (message: string) => void;
 
 /** How a request ended. Some failures carry no message, since nobody is to be told. */
 export type Outcome = { ok: true; text: string | null } | { ok: false; message: string | null };

@@ -1,7 +1,7 @@
 // The addresses of all REST endpoints. Some share a path and differ by the method of their callers.
 
 /** The host forwards everything below this path to the backend. */
-export const apiBase = '/api/';
+const apiBase = '/api/';
 
 export const ServiceUrl = {
   // Configuration and dictionaries
