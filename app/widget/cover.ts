@@ -22,6 +22,11 @@ export class Cover {
     if (this.showCover) this.life.after(this.shownFor, this.dispose);
   }
 
+  /** A finger is on a control: none goes before it lets go and `delayHideCover` is called. */
+  hold(): void {
+    this.life.end();
+  }
+
   dispose(): void {
     this.life.end();
     this.showCover = false;

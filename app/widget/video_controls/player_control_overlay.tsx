@@ -69,7 +69,8 @@ function useGestures(state: VideoControlsState, seeksByDrag: boolean) {
     },
     onPointerMove(event: PointerEvent) {
       const { current } = start;
-      if (!current) return;
+      // A mouse moves without a button held, too.
+      if (!current || event.buttons === 0) return;
       const distance = acrossOf(event) - current.across;
       if (!current.isDrag && Math.abs(distance) < SLOP) return;
       if (!current.isDrag) {

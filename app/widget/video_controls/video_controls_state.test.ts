@@ -81,6 +81,13 @@ test('controls go after six seconds without use', () => {
   state.toggleLock();
   expect([look(5900), look(200)]).toEqual([true, false]);
   state.toggleLock();
+  state.tap();
+  look(300);
+  state.aim(0.5);
+  expect(look(20_000)).toBe(true);
+  state.release();
+  expect([look(5900), look(200)]).toEqual([true, false]);
+  state.tap();
   state.dispose();
   expect(vi.getTimerCount()).toBe(0);
 });

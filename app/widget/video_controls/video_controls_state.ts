@@ -76,6 +76,7 @@ export class VideoControlsState {
 
   /** The finger is on the seek bar. */
   aim(fraction: number): void {
+    this.cover.hold();
     const { duration, currentPosition } = this.options.controller;
     const target = duration * fraction;
     this.seek = { target, text: distanceText(target - currentPosition), by: 'bar' };
@@ -99,6 +100,7 @@ export class VideoControlsState {
     const { seek } = this;
     if (!seek) return;
     this.seek = null;
+    this.cover.delayHideCover();
     const { controller } = this.options;
     controller.seekTo(seek.target);
     if (seek.by !== 'bar' && seek.target < controller.duration) controller.play();
