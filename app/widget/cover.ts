@@ -22,6 +22,14 @@ export class Cover {
     if (this.showCover) this.life.after(this.shownFor, this.dispose);
   }
 
+  /** What a control does when it's tapped; they all stay for the full time again. */
+  keeping(act: () => void): () => void {
+    return () => {
+      this.delayHideCover();
+      act();
+    };
+  }
+
   /** A finger is on a control: none goes before it lets go and `delayHideCover` is called. */
   hold(): void {
     this.life.end();

@@ -1,7 +1,13 @@
 // Tells a tap from a double tap: a single one counts once no second has followed.
+import type { MouseEvent } from 'react';
 import { Lifetime } from '../utils/lifetime';
 
 const DOUBLE_TAP = 300;
+
+/** Not on a control, but on the picture under them. */
+export function isBesideControls({ target }: MouseEvent): boolean {
+  return target instanceof Element && !target.closest('button, a, [role=slider]');
+}
 
 export class Taps {
   private readonly life = new Lifetime();

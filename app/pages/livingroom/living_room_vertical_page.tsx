@@ -1,11 +1,12 @@
 // The portrait room: the stream over the whole screen, and over it the title, the chat and the controls.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
 import { RoomChatList } from './chat_list';
 import { Cover } from '../../widget/cover';
+import { isBesideControls } from '../../widget/taps';
 import { OffAirScreen } from './off_air_screen';
 import { IconButton, VerticalRoomBottom } from './room_bottom';
 import { RoomSession } from './room_session';
@@ -35,13 +36,10 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
   const { name } = session.anchorEntity;
   const [cover] = useState(() => new Cover(5000));
   useEffect(() => cover.dispose, [cover]);
-  const tap = ({ target }: MouseEvent) => {
-    if (target instanceof Element && !target.closest('button, a')) cover.hideCover();
-  };
   return (
     <div
       className="absolute inset-0 flex flex-col bg-linear-to-b from-black/30 via-transparent via-25% to-black/30 pt-safe pb-safe"
-      onClick={tap}
+      onClick={(event) => isBesideControls(event) && cover.hideCover()}
     >
       <RoomTitle session={session} />
       {name && <p className="truncate px-12 pb-6 text-14 text-white text-shadow-md">{name}</p>}

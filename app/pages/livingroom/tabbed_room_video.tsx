@@ -1,10 +1,11 @@
 // The upper part of the tabbed room: the stream, or what stands in for it, and the controls over it.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import type { MouseEvent, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import type { Cover } from '../../widget/cover';
+import { isBesideControls } from '../../widget/taps';
 import { RecommendedRooms } from './recommended_rooms';
 import { IconButton } from './room_bottom';
 import type { RoomSession } from './room_session';
@@ -21,9 +22,6 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
   const { live, player, casting } = session;
   const isWatching = live.isOn && !casting;
   const hasPicture = isWatching && !player.isStarting;
-  const tap = ({ target }: MouseEvent) => {
-    if (target instanceof Element && !target.closest('button')) cover.hideCover();
-  };
   return (
     <div
       className={clsx(
@@ -31,7 +29,7 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
         session.isFullScreen ? 'absolute inset-0 z-10' : 'relative aspect-video w-full shrink-0',
       )}
       data-look="night"
-      onClick={tap}
+      onClick={(event) => isBesideControls(event) && cover.hideCover()}
     >
       <div className={isWatching ? undefined : 'invisible'}>
         <RoomVideo player={player} fit="whole" />
@@ -62,11 +60,6 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
   const { session, cover, isWatching } = props;
   const { anchorEntity, definition, isBlack, chat } = session;
   const isRemind = anchorEntity.isRemind === true;
-  /** Using a control keeps them all in sight. */
-  const use = (act: () => void) => () => {
-    cover.delayHideCover();
-    act();
-  };
   return (
     <div className="pointer-events-none absolute inset-0 flex animate-[fade-in_.2s] flex-col justify-between bg-linear-to-b from-black/55 via-transparent to-black/45 p-8 *:pointer-events-auto">
       <div>
@@ -76,7 +69,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
           {isWatching && (
             <button
               className="pressable shrink-0 rounded-4 bg-black/30 px-8 py-4 text-12"
-              onClick={use(() => showRoomSheet(ChooseLineWidget, { definition }))}
+              onClick={cover.keeping(() => showRoomSheet(ChooseLineWidget, { definition }))}
             >
               {definition === HIGH_DEFINITION ? '高清' : '标清'}
             </button>
@@ -85,13 +78,13 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
             icon="live_Horizontal/icon_share"
             label="分享"
             size="size-28"
-            onClick={use(() => RoomSheets.share(session, session.casting !== null || isBlack))}
+            onClick={cover.keeping(() => RoomSheets.share(session, session.casting !== null || isBlack))}
           />
           <IconButton
             icon="live_Horizontal/icon_more"
             label="更多"
             size="size-28"
-            onClick={use(() => showRoomSheet(ChooseMoreModeWidget, { anchorEntity }))}
+            onClick={cover.keeping(() => showRoomSheet(ChooseMoreModeWidget, { anchorEntity }))}
           />
         </div>
         {isWatching && (
@@ -107,7 +100,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
             icon="live_Horizontal/icon_TV"
             label="投屏"
             size="size-32"
-            onClick={use(() => cast(session))}
+            onClick={cover.keeping(() => cast(session))}
           />
         )}
         <IconButton
@@ -115,7 +108,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
           label="开播提醒"
           isPressed={isRemind}
           size="size-32"
-          onClick={use(() => void session.doRemindOrDelete())}
+          onClick={cover.keeping(() => void session.doRemindOrDelete())}
         />
         {isWatching && (
           <IconButton
@@ -169,10 +162,7 @@ const CastingView = observer(function CastingView({ session, cover }: Props) {
           icon="live_Horizontal/button_change_equipment"
           label="更换设备"
           size="h-32"
-          onClick={() => {
-            cover.delayHideCover();
-            cast(session);
-          }}
+          onClick={cover.keeping(() => cast(session))}
         />
         <IconButton
           icon="live_Horizontal/button_quit"

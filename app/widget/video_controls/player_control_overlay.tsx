@@ -12,6 +12,7 @@ import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { gold } from '../../utils/gold';
 import { SeekBar } from '../seek_bar';
+import { isBesideControls } from '../taps';
 import { type VideoControlsOptions, VideoControlsState } from './video_controls_state';
 
 /** A finger that moved less has tapped. */
@@ -61,11 +62,10 @@ export const PlayerControlOverlay = observer(function PlayerControlOverlay(props
 /** Taps and sideways drags on the picture beside the controls. */
 function useGestures(state: VideoControlsState, seeksByDrag: boolean) {
   const start = useRef<{ across: number; isDrag: boolean } | null>(null);
-  const isBeside = ({ target }: MouseEvent) =>
-    target instanceof Element && !target.closest('button, [role=slider]');
   return {
     onPointerDown(event: PointerEvent) {
-      start.current = seeksByDrag && isBeside(event) ? { across: acrossOf(event), isDrag: false } : null;
+      start.current =
+        seeksByDrag && isBesideControls(event) ? { across: acrossOf(event), isDrag: false } : null;
     },
     onPointerMove(event: PointerEvent) {
       const { current } = start;
@@ -84,7 +84,7 @@ function useGestures(state: VideoControlsState, seeksByDrag: boolean) {
       if (event.target === event.currentTarget) state.release();
     },
     onClick(event: MouseEvent) {
-      if (isBeside(event) && !start.current?.isDrag) state.tap();
+      if (isBesideControls(event) && !start.current?.isDrag) state.tap();
     },
   };
 }
@@ -113,8 +113,7 @@ function Control({ icon, label, size, onClick, isPressed, className }: ControlPr
 
 function TitleBar({ state, video }: { state: VideoControlsState; video: Video }) {
   const page = usePage();
-  const share = () => {
-    state.cover.delayHideCover();
+  const share = state.cover.keeping(() => {
     const { id, title, videoCover } = video;
     showSheet(ShareWidget, {
       isBlack: false,
@@ -125,7 +124,7 @@ function TitleBar({ state, video }: { state: VideoControlsState; video: Video })
       targetId: id ?? '',
       type: '',
     });
-  };
+  });
   return (
     <div className="inset-x-15 top-15 flex items-center gap-8">
       <Control icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />

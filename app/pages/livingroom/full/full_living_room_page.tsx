@@ -2,7 +2,6 @@
 // transparent and adds the flying lines and the controls.
 import { makeAutoObservable, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { MouseEvent } from 'react';
 import { lieDown } from '../../../platform/landscape';
 import { usePage, usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
@@ -10,7 +9,7 @@ import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
 import { Lifetime } from '../../../utils/lifetime';
 import { signedIn } from '../../../utils/user_info_util';
 import { Cover } from '../../../widget/cover';
-import { Taps } from '../../../widget/taps';
+import { Taps, isBesideControls } from '../../../widget/taps';
 import { IconButton } from '../room_bottom';
 import type { RoomSession } from '../room_session';
 import { AnchorPill } from '../room_title';
@@ -106,11 +105,12 @@ export class FullRoomState {
 export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { session: RoomSession }) {
   const state = usePageState((page) => new FullRoomState(page, props.session));
   const { session, cover, isLocked } = state;
-  const tap = ({ target }: MouseEvent) => {
-    if (target instanceof Element && !target.closest('button')) state.tap();
-  };
   return (
-    <div className="h-full overflow-hidden px-safe text-white" data-look="night" onClick={tap}>
+    <div
+      className="h-full overflow-hidden px-safe text-white"
+      data-look="night"
+      onClick={(event) => isBesideControls(event) && state.tap()}
+    >
       <div className="relative h-full">
         {session.live.isPause && (
           <p className="absolute inset-x-0 top-100 text-center text-14 font-semibold">

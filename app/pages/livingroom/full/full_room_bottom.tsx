@@ -9,11 +9,6 @@ export const FullRoomBottom = observer(function FullRoomBottom({ state }: { stat
   const { session, cover, showBarrage } = state;
   const isRemind = session.anchorEntity.isRemind === true;
   const mayComment = !session.chat.isBan && session.anchorEntity.chatState === true;
-  /** Using a control keeps them all in sight. */
-  const use = (act: () => void) => () => {
-    cover.delayHideCover();
-    act();
-  };
   return (
     <div className="flex items-center gap-12">
       <IconButton
@@ -21,13 +16,13 @@ export const FullRoomBottom = observer(function FullRoomBottom({ state }: { stat
         label="开播提醒"
         isPressed={isRemind}
         size="size-36"
-        onClick={use(() => void session.doRemindOrDelete())}
+        onClick={cover.keeping(() => void session.doRemindOrDelete())}
       />
       <IconButton
         icon="live/icon_extra"
         label="更多"
         size="size-36"
-        onClick={use(() => RoomSheets.more(session, false))}
+        onClick={cover.keeping(() => RoomSheets.more(session, false))}
       />
       <IconButton
         icon={mayComment ? 'live/icon_comment' : 'live/icon_comment_forbbid'}
@@ -43,14 +38,14 @@ export const FullRoomBottom = observer(function FullRoomBottom({ state }: { stat
         label="弹幕开关"
         isPressed={showBarrage}
         size="size-36"
-        onClick={use(state.toggleBarrage)}
+        onClick={cover.keeping(state.toggleBarrage)}
       />
       {!Constant.check && (
         <IconButton
           icon="live/icon_present"
           label="礼物"
           size="size-45"
-          onClick={use(() => RoomSheets.gifts(session, false))}
+          onClick={cover.keeping(() => RoomSheets.gifts(session, false))}
         />
       )}
     </div>
