@@ -1,7 +1,7 @@
 // People in a hurry, and backends that come late.
 import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
-import { test } from './app';
+import { expect, onTestFinished } from 'vitest';
+import { phone, test } from './app';
 
 const SOON = { timeout: 15_000, interval: 100 };
 
@@ -50,4 +50,30 @@ test('a backend that was away at the start: one try later everything is there', 
     )
     .toBe(true);
   await page.getByRole('tab', { name: '足球' }).waitFor();
+});
+
+test('code that could not be fetched takes nothing else away, and is fetched again when it is needed', async ({
+  servers,
+  browser,
+}) => {
+  // A service worker's requests can't be made to fail.
+  const context = await browser.newContext({ ...phone, baseURL: servers.address, serviceWorkers: 'block' });
+  onTestFinished(() => context.close());
+  const page = await context.newPage();
+  const fetchedAhead = /\/(mine_page|living_room_vertical_page|living_room_with_prophesy_page)\b.*\.js$/;
+  const failed = new Set<string>();
+  await page.route(fetchedAhead, (request) => {
+    failed.add(request.request().url());
+    return request.abort();
+  });
+  await page.goto('/');
+  await expect.poll(() => failed.size, SOON).toBe(3);
+  await page.unroute(fetchedAhead);
+
+  await page.getByRole('img', { name: '直播中' }).first().tap();
+  await page.locator('video').waitFor({ state: 'attached' });
+  await page.goBack();
+  await page.getByRole('button', { name: '我的' }).last().tap();
+  await page.getByRole('button', { name: '重试' }).tap();
+  await page.getByText('设置').waitFor();
 });

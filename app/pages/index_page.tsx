@@ -3,7 +3,6 @@
 import { clsx } from 'clsx';
 import { makeAutoObservable, runInAction, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Suspense } from 'react';
 import { createPortal } from 'react-dom';
 import { Constant } from '../constant/constant';
 import {
@@ -27,6 +26,7 @@ import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import type { Page } from '../routers/lazy_page';
 import { usePageState } from '../routers/page_context';
+import { PageLoader } from '../routers/page_loader';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../routers/page_stack';
 import { GamePageNew, GoodLookingPage, HomePage, MessagePage, MinePage, MyTaskPage } from '../routers/pages';
 import { HotEventBusUtils } from '../utils/event_bus_util';
@@ -37,7 +37,6 @@ import { SpUtil } from '../utils/sp_util';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../utils/user_info_util';
-import { LoadingDots } from '../widget/loading_dots';
 import { UpdateDialog } from '../widget/update_dialog';
 
 const TABS: readonly { title: string; icon: string; page: Page }[] = [
@@ -226,9 +225,9 @@ export const IndexPage = observer(function IndexPage() {
             inert={index !== state.tab}
           >
             {(index === state.tab || state.areAllTabsBuilt) && (
-              <Suspense fallback={<LoadingDots />}>
+              <PageLoader>
                 <Tab />
-              </Suspense>
+              </PageLoader>
             )}
           </div>
         ))}

@@ -13,6 +13,7 @@ export function forgetFailedPages(): void {
 
 export function lazyPage<P extends object>(load: () => Promise<ComponentType<P>>): Page<P> {
   let loading: Promise<ComponentType<P>> | null = null;
+  let isAwaited = false;
 
   function preload(): Promise<ComponentType<P>> {
     if (!loading) {
@@ -21,13 +22,22 @@ export function lazyPage<P extends object>(load: () => Promise<ComponentType<P>>
       asked.then(
         // So marked, `use` has the page at once and doesn't show a gap first.
         (page) => Object.assign(asked, { status: 'fulfilled', value: page }),
-        () => failures.add(() => (loading = null)),
+        () => {
+          const forget = () => {
+            loading = null;
+            isAwaited = false;
+          };
+          // On screen the failure has to last until it is shown: React would ask without end.
+          if (isAwaited) failures.add(forget);
+          else forget();
+        },
       );
     }
     return loading;
   }
 
   function LazyPage(props: P) {
+    isAwaited = true;
     return createElement(use(preload()), props);
   }
   return Object.assign(LazyPage, { preload });

@@ -1,11 +1,10 @@
 // Draws the page stack: every entry in a frame of its own, with its entrance and exit.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, Suspense } from 'react';
+import type { CSSProperties } from 'react';
 import { toasts } from '../utils/toast_util';
-import { LoadingDots } from '../widget/loading_dots';
 import { PageContext } from './page_context';
-import { PageFault } from './page_fault';
+import { PageLoader } from './page_loader';
 import { type PageEntry, type Transition, pageStack } from './page_stack';
 
 const ENTRANCE: Record<Transition, string> = {
@@ -58,9 +57,9 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
       >
         <div className={clsx(route.isOpaque ? 'h-full bg-white' : placed(route.transition))}>
           <PageContext value={entry}>
-            <PageFault close={entry.close}>
-              <Suspense fallback={route.isOpaque ? <LoadingDots /> : null}>{route.element}</Suspense>
-            </PageFault>
+            <PageLoader close={entry.close} fallback={route.isOpaque ? undefined : null}>
+              {route.element}
+            </PageLoader>
           </PageContext>
         </div>
       </div>

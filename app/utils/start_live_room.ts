@@ -18,6 +18,6 @@ export const StartPage = {
 
   /** Fetches the rooms' code ahead, so that a tap shows a picture at once. */
   preload(): void {
-    for (const room of [LivingRoomWithProphesyPage, LivingRoomVerticalPage]) room.preload().catch(() => {});
+    for (const room of [LivingRoomWithProphesyPage, LivingRoomVerticalPage]) void room.preload();
   },
 };

@@ -2,10 +2,10 @@
 import { clsx } from 'clsx';
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Suspense } from 'react';
 import { OnCompetitionToLiveEvent } from '../../eventbus/events';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
+import { PageLoader } from '../../routers/page_loader';
 import type { PageEntry } from '../../routers/page_stack';
 import {
   CompetitionPage,
@@ -16,7 +16,6 @@ import {
 } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import { Lifetime } from '../../utils/lifetime';
-import { LoadingDots } from '../../widget/loading_dots';
 import { TabBar, TabPager } from '../../widget/tabs';
 import { Cover } from '../../widget/cover';
 import { LivingroomChatroom } from './livingroom_chatroom';
@@ -87,9 +86,9 @@ export const LivingRoomWithProphesyPage = observer(function LivingRoomWithProphe
       <div className="h-[0.5px] shrink-0 bg-paper night:bg-night" />
       <TabPager index={state.page} onSettle={state.showPage}>
         <RoomTabs state={state} />
-        <Suspense fallback={<LoadingDots />}>
+        <PageLoader>
           <CompetitionPage matchId={matchId ?? 0} ballType={ballType ?? 0} />
-        </Suspense>
+        </PageLoader>
       </TabPager>
     </div>
   );
@@ -124,9 +123,9 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
       <TabPager index={tab} onSettle={state.showTab}>
         <LivingroomChatroom session={session} showProphesy={state.showProphesy} />
         {OTHER_TABS.map((Tab, index) => (
-          <Suspense key={index} fallback={<LoadingDots />}>
+          <PageLoader key={index}>
             <Tab session={session} />
-          </Suspense>
+          </PageLoader>
         ))}
       </TabPager>
       {hasMatch && (
