@@ -19,7 +19,8 @@ export function listenForBack(): void {
     else letNextThrough();
   });
   window.addEventListener('keydown', (event) => {
-    if (event.key === 'Escape' && pageStack.entries.length > 1) pageStack.back();
+    // While Chinese is typed, Escape only takes back the letters of a word.
+    if (event.key === 'Escape' && !event.isComposing && pageStack.entries.length > 1) pageStack.back();
   });
 }
 

@@ -80,14 +80,22 @@ test.each([
   for (const { data } of asked) expect(Object.values(data)).toEqual(['9&x']);
 });
 
-test('the hint goes round the hot keywords, a quarter of a minute each', async () => {
+test('room types that come late are taken in; those that were there stay as they were', () => {
+  SpUtil.putObjectList('roomType', null);
+  const atFirstLaunch = new HomeTabBarState();
   SpUtil.putObjectList('roomType', [{ id: 5, name: '网球' }]);
-  answers[ServiceUrl.GET_RECOMMEND_LIST] = [{ title: '一' }, { title: '二' }];
   const header = new HomeTabBarState();
+  SpUtil.putObjectList('roomType', [{ id: 6, name: '台球' }]);
+  expect(atFirstLaunch.roomTypes.map(({ id }) => id)).toEqual([RECOMMENDED, 6]);
   expect(header.roomTypes.map(({ id, name }) => [id, name])).toEqual([
     [RECOMMENDED, '推荐'],
     [5, '网球'],
   ]);
+});
+
+test('the hint goes round the hot keywords, a quarter of a minute each', async () => {
+  answers[ServiceUrl.GET_RECOMMEND_LIST] = [{ title: '一' }, { title: '二' }];
+  const header = new HomeTabBarState();
   expect(header.hint).toBe(SEARCH_INSTRUCTION);
   header.initState();
   await wait();

@@ -82,7 +82,7 @@ const Suggestions = observer(function Suggestions({ state }: Props) {
           ))}
         </div>
       </section>
-      {state.history.length > 0 && <History state={state} />}
+      {state.newestFirst.length > 0 && <History state={state} />}
     </div>
   );
 });

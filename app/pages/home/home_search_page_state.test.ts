@@ -110,8 +110,13 @@ test('the history keeps each term once, the newest first', () => {
   expect(state.newestFirst).toEqual(['英超', '足球', '篮球']);
   state.search('足球');
   expect(state.newestFirst).toEqual(['足球', '英超', '篮球']);
+  const another = open();
+  another.type('网球 ');
+  another.submit();
+  another.type('  ');
+  another.submit();
   state.removeFromHistory('英超');
-  expect(open().newestFirst).toEqual(['足球', '篮球']);
+  expect(open().newestFirst).toEqual(['网球', '足球', '篮球']);
   state.clearHistory();
   expect(open().newestFirst).toEqual([]);
 });

@@ -24,8 +24,6 @@ export class HomeSearchPageState {
   term = '';
   tab = 0;
   counts = SearchTotal.create();
-  /** Newest last, as it is stored. */
-  readonly history = observable.array<string>();
   readonly hotKeywords = observable.array<string>();
   readonly rooms = new SearchResults({
     url: ServiceUrl.GET_SEARCH_ROOM,
@@ -49,7 +47,6 @@ export class HomeSearchPageState {
       this,
       {
         hint: false,
-        history: false,
         hotKeywords: false,
         rooms: false,
         videos: false,
@@ -61,7 +58,7 @@ export class HomeSearchPageState {
   }
 
   get newestFirst(): string[] {
-    return this.history.toReversed();
+    return SpUtil.getStringList(HISTORY).toReversed();
   }
 
   get tabTitles(): string[] {
@@ -70,7 +67,6 @@ export class HomeSearchPageState {
   }
 
   initState(): void {
-    this.history.replace(SpUtil.getStringList(HISTORY));
     this.hotKeywords.replace(titles((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
     void this.getRecommend();
     this.life.on(OnRefreshFollowStatusEvent, this.takeFollow);
@@ -87,7 +83,7 @@ export class HomeSearchPageState {
 
   /** An empty field searches its hint, unless that only says what the field is for. */
   submit(): void {
-    const term = this.text || (this.hint === SEARCH_INSTRUCTION ? '' : this.hint);
+    const term = this.text.trim() || (this.hint === SEARCH_INSTRUCTION ? '' : this.hint);
     if (term) this.search(term);
   }
 
@@ -95,7 +91,7 @@ export class HomeSearchPageState {
     this.text = term;
     this.term = term;
     this.tab = 0;
-    this.storeHistory([...this.history.filter((each) => each !== term), term]);
+    storeHistory([...historyWithout(term), term]);
     // Tabs that haven't been opened yet wait until they are.
     for (const { keyword, search } of [this.videos, this.users]) if (keyword) search(term);
     this.rooms.search(term);
@@ -108,21 +104,16 @@ export class HomeSearchPageState {
   }
 
   removeFromHistory(term: string): void {
-    this.storeHistory(this.history.filter((each) => each !== term));
+    storeHistory(historyWithout(term));
   }
 
   clearHistory(): void {
-    this.storeHistory([]);
+    storeHistory([]);
   }
 
   private endSearch(): void {
     this.term = '';
     for (const results of [this.rooms, this.videos, this.users]) results.clear();
-  }
-
-  private storeHistory(terms: string[]): void {
-    this.history.replace(terms);
-    SpUtil.putStringList(HISTORY, terms);
   }
 
   private async getRecommend(): Promise<void> {
@@ -144,6 +135,15 @@ export class HomeSearchPageState {
       );
     }
   }
+}
+
+/** Read anew each time: another search page may have written. Newest last, as it is stored. */
+function historyWithout(term: string): string[] {
+  return SpUtil.getStringList(HISTORY).filter((each) => each !== term);
+}
+
+function storeHistory(terms: string[]): void {
+  SpUtil.putStringList(HISTORY, terms);
 }
 
 function titles(keywords: Recommend[]): string[] {

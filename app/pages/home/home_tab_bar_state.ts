@@ -18,22 +18,26 @@ const HINT_SHOWN_FOR = 15_000;
 
 export class HomeTabBarState {
   tab = 0;
+  private readonly typesAtStart = SpUtil.getObjectList('roomType');
   private keywords: string[] = [];
   private offeredSince = 0;
 
   constructor() {
-    makeAutoObservable<this, 'keywords' | 'offeredSince'>(
+    makeAutoObservable<this, 'typesAtStart' | 'keywords' | 'offeredSince'>(
       this,
-      { hint: false, keywords: false, offeredSince: false },
+      { hint: false, typesAtStart: false, keywords: false, offeredSince: false },
       { autoBind: true },
     );
   }
 
-  /** On a slow first launch they arrive while one is already here. */
+  /**
+   * As they were at the start, so that no tab moves away under the user. Only on a slow first launch they
+   * arrive while one is already here.
+   */
   get roomTypes(): RoomType[] {
     return [
       RoomType.create({ id: RECOMMENDED, name: '推荐' }),
-      ...(SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson),
+      ...(this.typesAtStart ?? SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson),
     ];
   }
 
