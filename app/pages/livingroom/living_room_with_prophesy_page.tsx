@@ -18,8 +18,8 @@ import { gold } from '../../utils/gold';
 import { Lifetime } from '../../utils/lifetime';
 import { TabBar, TabPager } from '../../widget/tabs';
 import { Cover } from '../../widget/cover';
+import { IconButton } from '../../widget/icon_button';
 import { LivingroomChatroom } from './livingroom_chatroom';
-import { IconButton } from './room_bottom';
 import { RoomSession } from './room_session';
 import { TabbedRoomVideo } from './tabbed_room_video';
 

@@ -4,9 +4,9 @@ import { AnchorInfoPage } from '../../routers/pages';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { BigButton } from '../../widget/big_button';
 import { FollowText } from '../../widget/follow_text';
+import { IconButton } from '../../widget/icon_button';
 import { NetImage } from '../../widget/net_image';
 import { RecommendedRooms } from './recommended_rooms';
-import { IconButton } from './room_bottom';
 import type { RoomSession } from './room_session';
 
 export const OffAirScreen = observer(function OffAirScreen({ session }: { session: RoomSession }) {

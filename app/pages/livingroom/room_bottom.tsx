@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
 import { PopRoute, pageStack } from '../../routers/page_stack';
 import { gold } from '../../utils/gold';
+import { IconButton } from '../../widget/icon_button';
 import { CommentDialogPage } from './comment_dialog_page';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './room_sheets';
@@ -22,22 +23,6 @@ export function writeLine(session: RoomSession, looks: Writing = {}): void {
   const { draft, keepDraft: onDraft } = session;
   const onSubmit = (text: string) => session.chat.say(text);
   pageStack.push(PopRoute(CommentDialogPage, { isPortrait, showEmoji, isBlack, draft, onDraft, onSubmit }));
-}
-
-interface IconButtonProps {
-  icon: string;
-  label: string;
-  size: string;
-  onClick: () => void;
-  isPressed?: boolean;
-}
-
-export function IconButton({ icon, label, size, onClick, isPressed }: IconButtonProps) {
-  return (
-    <button className="pressable shrink-0" aria-label={label} aria-pressed={isPressed} onClick={onClick}>
-      <img src={gold(icon)} alt="" className={size} />
-    </button>
-  );
 }
 
 /** Over the picture of the portrait room. */

@@ -2,8 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import { VList } from 'virtua';
 import { gold } from '../../utils/gold';
+import { IconButton } from '../../widget/icon_button';
 import { NetImage } from '../../widget/net_image';
-import { IconButton } from './room_bottom';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './room_sheets';
 

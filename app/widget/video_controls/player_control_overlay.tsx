@@ -10,7 +10,7 @@ import { usePage, usePageState } from '../../routers/page_context';
 import { showSheet } from '../../routers/page_stack';
 import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
-import { gold } from '../../utils/gold';
+import { IconButton } from '../icon_button';
 import { SeekBar } from '../seek_bar';
 import { isBesideControls } from '../taps';
 import { type VideoControlsOptions, VideoControlsState } from './video_controls_state';
@@ -42,14 +42,15 @@ export const PlayerControlOverlay = observer(function PlayerControlOverlay(props
         <div className="pointer-events-none absolute inset-0 animate-[fade-in_.2s] *:pointer-events-auto *:absolute">
           {showTitleBar && !isLock && video && <TitleBar state={state} video={video} />}
           {showTitleBar && (
-            <Control
-              icon={isLock ? 'live/icon_locked' : 'live/icon_unlock'}
-              label="锁定"
-              isPressed={isLock}
-              size="size-32 m-12"
-              className="top-1/2 left-3 -translate-y-1/2"
-              onClick={state.toggleLock}
-            />
+            <div className="top-1/2 left-3 -translate-y-1/2">
+              <IconButton
+                icon={isLock ? 'live/icon_locked' : 'live/icon_unlock'}
+                label="锁定"
+                isPressed={isLock}
+                size="size-32 m-12"
+                onClick={state.toggleLock}
+              />
+            </div>
           )}
           {!isLock && <BottomBar state={state} {...props} />}
         </div>
@@ -89,28 +90,6 @@ function useGestures(state: VideoControlsState, seeksByDrag: boolean) {
   };
 }
 
-interface ControlProps {
-  icon: string;
-  label: string;
-  size: string;
-  onClick?: () => void;
-  isPressed?: boolean;
-  className?: string;
-}
-
-function Control({ icon, label, size, onClick, isPressed, className }: ControlProps) {
-  return (
-    <button
-      className={clsx('pressable shrink-0', className)}
-      aria-label={label}
-      aria-pressed={isPressed}
-      onClick={onClick}
-    >
-      <img src={gold(icon)} alt="" className={size} />
-    </button>
-  );
-}
-
 function TitleBar({ state, video }: { state: VideoControlsState; video: Video }) {
   const page = usePage();
   const share = state.cover.keeping(() => {
@@ -127,9 +106,9 @@ function TitleBar({ state, video }: { state: VideoControlsState; video: Video })
   });
   return (
     <div className="inset-x-15 top-15 flex items-center gap-8">
-      <Control icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
+      <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
       <p className="min-w-0 grow truncate text-16 text-shadow-md">{video.title}</p>
-      <Control icon="video_message/icon_expand" label="分享" size="size-28" onClick={share} />
+      <IconButton icon="video_message/icon_expand" label="分享" size="size-28" onClick={share} />
     </div>
   );
 }
@@ -141,7 +120,7 @@ const BottomBar = observer(function BottomBar({ state, ...props }: { state: Vide
   );
   return (
     <div className="inset-x-0 bottom-0 flex items-center gap-8 bg-linear-to-t from-black/50 px-12 pt-16 pb-12">
-      <Control
+      <IconButton
         icon={isPlaying ? 'video_message/icon_stop' : 'video_message/player_play'}
         label={isPlaying ? '暂停' : '播放'}
         size="size-24"
@@ -162,7 +141,7 @@ const BottomBar = observer(function BottomBar({ state, ...props }: { state: Vide
         )}
       </div>
       {time(duration)}
-      <Control
+      <IconButton
         icon="video_message/icon_fullscreen"
         label="全屏"
         size="size-24"

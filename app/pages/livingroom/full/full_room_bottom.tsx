@@ -1,7 +1,8 @@
 // The controls at the lower edge of the full-screen room.
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../../constant/constant';
-import { IconButton, writeLine } from '../room_bottom';
+import { IconButton } from '../../../widget/icon_button';
+import { writeLine } from '../room_bottom';
 import { RoomSheets } from '../room_sheets';
 import type { FullRoomState } from './full_living_room_page';
 
