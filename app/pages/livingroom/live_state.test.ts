@@ -80,3 +80,11 @@ test('the tabbed room neither pauses nor counts down', () => {
   vi.advanceTimersByTime(10_000);
   expect(onCountedDown).not.toHaveBeenCalled();
 });
+
+test('a start after an end that only the record told of', () => {
+  const { room, live, take } = open('tabbed');
+  take([LIVE]);
+  runInAction(() => (room.playState = false));
+  take([LIVE]);
+  expect([live.isOn, live.starts]).toEqual([true, 2]);
+});

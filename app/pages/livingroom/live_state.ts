@@ -51,8 +51,13 @@ export class LiveState {
   }
 
   private takeTabbed(code: number): void {
-    if (code === RoomCode.LIVE && this.liveState !== 'active') this.start();
-    if (code === RoomCode.ENDED && this.liveState !== 'inactive') this.finish();
+    if (code === RoomCode.LIVE && this.isNew('active')) this.start();
+    if (code === RoomCode.ENDED && this.isNew('inactive')) this.finish();
+  }
+
+  /** The chat may have missed the change before this one, and the room's record brought it. */
+  private isNew(state: 'active' | 'inactive'): boolean {
+    return this.liveState !== state || this.room.playState !== (state === 'active');
   }
 
   private takePortrait(code: number): void {
@@ -72,7 +77,7 @@ export class LiveState {
       this.life.end();
       this.start();
     }
-    if (code === RoomCode.ENDED && this.liveState !== 'inactive') {
+    if (code === RoomCode.ENDED && this.isNew('inactive')) {
       this.isLiveEnd = true;
       this.countDown();
       this.finish();
