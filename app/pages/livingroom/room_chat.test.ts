@@ -2,7 +2,7 @@
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { setImmediate as turn } from 'node:timers/promises';
-import { observable, runInAction } from 'mobx';
+import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { Constant } from '../../constant/constant';
@@ -231,6 +231,16 @@ test('knows the members, also after a reconnection', async () => {
   await settle();
   expect(chat.mListUsers.map(({ uid }) => uid)).toEqual(['a']);
   expect(chat.mListMessages.at(-2)?.message).toMatchObject({ content: '嗨', username: 'Ann', userid: 'ann' });
+});
+
+test('names a follower who has only just come, also while the members are on the screen', async () => {
+  await open();
+  const endDrawing = autorun(() => chat.mListUsers.length);
+  const join = (userid: string) => ({ id: 'im.join', uid: userid, userid, username: userid });
+  service.say(join('ann'), join('bob'), { id: 'im.receive', type: 3, body: '{"userid":"bob"}' });
+  await settle();
+  endDrawing();
+  expect(texts()).toContain('bob 关注了主播');
 });
 
 test('ignores what it cannot read, and goes on', async () => {

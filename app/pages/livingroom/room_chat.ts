@@ -6,7 +6,7 @@ import type { AnchorEntity } from '../../model/anchor_entity';
 import { RoomMessage } from '../../model/room_message';
 import type { RoomUserInfo } from '../../model/user_info';
 import { settings } from '../../platform/settings';
-import { type OpenSocket, openSocket } from '../../platform/socket';
+import { openSocket } from '../../platform/socket';
 import type { TextSocket } from '../../platform/text_socket';
 import { Lifetime } from '../../utils/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
@@ -35,8 +35,8 @@ export type RoomNews = { kind: 'stream'; code: number } | PredictionNews;
 
 interface Options {
   tell: (news: RoomNews) => void;
-  welcome?: string;
-  open?: OpenSocket;
+  /** The room's notice comes before the welcome. */
+  hasNoticeFirst?: boolean;
 }
 
 export class RoomChat {
@@ -142,9 +142,7 @@ export class RoomChat {
     this.hasMembers = false;
     this.asked = 0;
     const address = `${settings.plainRoomSocket ? 'ws' : 'wss'}://${Constant.imUrl}/ws`;
-    this.socket = (this.options.open ?? openSocket)(address, this.room.id ?? '', (frame) =>
-      this.receive(frame),
-    );
+    this.socket = openSocket(address, this.room.id ?? '', (frame) => this.receive(frame));
   }
 
   /** A connection that has answered nothing new since the last tick is given up. */
@@ -211,10 +209,11 @@ export class RoomChat {
     for (const frame of this.unheard) this.socket?.send(frame);
     if (this.hasGreeted) return;
     this.hasGreeted = true;
+    const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
+    const notice = { type: LineKind.NOTICE };
     const first = [
       ...(this.room.chatState === true ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }]),
-      { type: LineKind.WELCOME, content: this.options.welcome ?? '欢迎来到直播间' },
-      { type: LineKind.NOTICE },
+      ...(this.options.hasNoticeFirst ? [notice, welcome] : [welcome, notice]),
     ];
     // The viewer may have written before the connection stood.
     this.lines.unshift(...first.map((line) => new ChatLine(RoomMessage.create(line))));
@@ -252,10 +251,9 @@ export class RoomChat {
   }
 
   private addFollower(body: string | null): void {
-    const userid = readFollower(body);
-    const follower = this.mListUsers.findLast((member) => userid && member.userid === userid);
+    const follower = this.members.ofUser(readFollower(body));
     if (!follower) return;
-    const { username, face, userGrade } = follower;
+    const { userid, username, face, userGrade } = follower;
     const content = `${username ?? ''} 关注了主播`;
     this.add({ type: LineKind.FOLLOW, content, userid, username, face, userGrade });
   }
@@ -282,6 +280,7 @@ export class RoomChat {
   /** Lines may come before the members do. */
   private nameStrangers(): void {
     for (const { line, frame } of this.strangers.splice(0)) {
+      if (!this.members.get(frame.uid)) continue;
       const named = new ChatLine(RoomMessage.create(this.withSender(frame)));
       this.lines[this.lines.indexOf(line)] = named;
       this.gifts = this.gifts.map((gift) => (gift === line ? named : gift));
@@ -291,7 +290,7 @@ export class RoomChat {
 
   private setBan(isBan: boolean): void {
     this.isBan = isBan;
-    const own = this.mListUsers.find((member) => member.userid === signedIn.id);
+    const own = this.members.ofUser(signedIn.id);
     if (!isBan || !own) return;
     this.add({ type: LineKind.OWN_MUTE, content: `${own.username ?? ''} 已被主播禁言`, isBan: true });
   }

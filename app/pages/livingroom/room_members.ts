@@ -33,6 +33,11 @@ export class RoomMembers {
     return this.byUid.get(uid ?? '');
   }
 
+  /** By the latest of their connections. Asked at once: the lists above may lag behind while they are drawn. */
+  ofUser(userid: string | null): RoomUserInfo | undefined {
+    return userid ? [...this.byUid.values()].findLast((member) => member.userid === userid) : undefined;
+  }
+
   replace(members: readonly RoomUserInfo[]): void {
     this.byUid.clear();
     for (const member of members) this.byUid.set(member.uid ?? '', member);
