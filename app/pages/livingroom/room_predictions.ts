@@ -47,6 +47,7 @@ export class RoomPredictions {
   }
 
   close(): void {
+    this.loads += 1;
     this.life.end();
   }
 

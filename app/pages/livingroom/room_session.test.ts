@@ -44,7 +44,7 @@ beforeEach(async () => {
   answers = { 'GET prophesy': { data: [], now: 0 }, 'GET ban': '0' };
   vi.mocked(send).mockImplementation(async ({ method, url }) => {
     const path = url.replace('/api/', '').split('?')[0];
-    const answer = answers[`${method} ${path}`] ?? [];
+    const answer = await (answers[`${method} ${path}`] ?? []);
     return {
       status: 200,
       contentType: 'application/json',
@@ -178,6 +178,37 @@ test('merges newer records into its own, save for what the chat reported meanwhi
   expect(session.anchorEntity).toMatchObject({ notice: '新公告', chatState: false });
   expect(session.mayWrite()).toBe(false);
   expect(toasts.message).toBe('主播已开启本场直播禁言');
+});
+
+/** Holds back the next answer about the room, until the test gives it. */
+function holdRoom(): (fields: Partial<AnchorEntity>) => Promise<unknown> {
+  let give = (_room: AnchorEntity) => {};
+  answers['GET live'] = new Promise<AnchorEntity>((resolve) => (give = resolve));
+  return (fields) => {
+    give(AnchorEntity.create({ id: 'room', layout: 1, ...fields }));
+    return settle();
+  };
+}
+
+test('a late answer undoes nothing that the viewer did since, and says nothing of another user', async () => {
+  const answerMe = holdRoom();
+  const { session } = await enter();
+  const { anchorEntity } = session;
+  session.doFollowOrDelete();
+  await settle();
+  await answerMe({ notice: '新公告', isFollow: false, fans: 10 });
+  expect(anchorEntity).toMatchObject({ notice: '新公告', isFollow: true, fans: 11 });
+
+  const signIn = (id: string) => UserInfoUtil.saveUserInfo(UserInfo.create({ id, token: id }));
+  const answerYou = holdRoom();
+  signIn('you');
+  await settle();
+  const answerHer = holdRoom();
+  signIn('she');
+  await settle();
+  await answerHer({ isRemind: true });
+  await answerYou({ isRemind: false });
+  expect(anchorEntity.isRemind).toBe(true);
 });
 
 test('a mute belongs to its user', async () => {

@@ -68,7 +68,10 @@ export class RoomSession {
     readonly player = new LivePlayer(),
   ) {
     this.anchorEntity = observable({ ...anchor });
-    this.chat = new RoomChat(this.anchorEntity, { tell: (news) => this.take(news) });
+    this.chat = new RoomChat(this.anchorEntity, {
+      tell: (news) => this.take(news),
+      hasNoticeFirst: kind === 'tabbed',
+    });
     this.prophesies = new RoomPredictions(this.id);
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
@@ -92,6 +95,10 @@ export class RoomSession {
 
   get id(): string {
     return this.anchorEntity.id ?? '';
+  }
+
+  private isOpen(): boolean {
+    return openRooms.includes(this);
   }
 
   /** Names what is to be seen now: another name asks for a new start, none for an end. */
@@ -256,9 +263,11 @@ export class RoomSession {
   }
 
   private async getRoom(): Promise<void> {
-    const { playState, chatState } = this.anchorEntity;
+    const userId = signedIn.id;
+    const before = new Map(Object.entries(this.anchorEntity));
     const room = await askOne(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity);
-    if (!openRooms.includes(this)) return;
+    // What somebody else follows is of no interest any more.
+    if (!this.isOpen() || userId !== signedIn.id) return;
     if (!room.ok) {
       ToastUtil.show(room.message);
       return;
@@ -267,16 +276,15 @@ export class RoomSession {
       this.leave(room.value);
       return;
     }
-    // What the chat has reported since is newer than the answer.
-    const now = this.anchorEntity;
-    if (now.playState !== playState) room.value.playState = now.playState;
-    if (now.chatState !== chatState) room.value.chatState = now.chatState;
-    runInAction(() => Object.assign(this.anchorEntity, room.value));
-    if (!now.playState) void this.getRecommendLiveroom();
+    // What the chat has reported or the viewer has done since is newer than the answer.
+    const changes = Object.entries(this.anchorEntity).filter(([key, value]) => value !== before.get(key));
+    runInAction(() => Object.assign(this.anchorEntity, room.value, Object.fromEntries(changes)));
+    if (!this.anchorEntity.playState) void this.getRecommendLiveroom();
   }
 
   private async getGiftList(): Promise<void> {
     const gifts = await askList(ServiceUrl.GET_GIFT_LIST, {}, Gift);
+    if (!this.isOpen()) return;
     if (gifts.ok) runInAction(() => (this.mListGifts = gifts.value));
     else ToastUtil.show(gifts.message);
   }
@@ -286,7 +294,7 @@ export class RoomSession {
     if (!userId) return;
     const request = DioManager.getInstance().get(ServiceUrl.GET_BAN, { roomId: this.id });
     const ban = await answer(request, (json) => json !== '0');
-    if (userId !== signedIn.id) return;
+    if (!this.isOpen() || userId !== signedIn.id) return;
     if (!ban.ok) ToastUtil.show(ban.message);
     else if (ban.value) this.chat.mute();
   }
