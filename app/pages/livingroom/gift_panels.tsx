@@ -1,6 +1,7 @@
 // The gifts of the last seconds, the newest on top: it slides in, and the others make way.
 import { observer } from 'mobx-react-lite';
 import { giftLineText } from '../../model/room_message';
+import { gold } from '../../utils/gold';
 import { NetImage } from '../../widget/net_image';
 import type { ChatLine } from './chat_line';
 import type { RoomSession } from './room_session';
@@ -26,7 +27,10 @@ export const GiftPanels = observer(function GiftPanels({ session }: { session: R
 
 function GiftPanel({ line: { message, gift }, cover }: { line: ChatLine; cover: string }) {
   return (
-    <div className="flex h-64 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center rounded-full bg-linear-to-r from-[#3a2a12]/90 via-[#8a5a1e]/80 to-transparent pr-30 pl-13">
+    <div
+      className="flex h-76 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center bg-size-[100%_100%] pr-30 pl-13"
+      style={{ backgroundImage: `url(${gold('live/present_background')})` }}
+    >
       <NetImage
         src={message.face}
         fallback="personal_center/origin_profile"
