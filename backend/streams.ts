@@ -11,11 +11,17 @@ const UNWANTED_AFTER = 60_000;
 export class Streams {
   #server: ChildProcess | undefined;
   readonly #senders = new Map<string, { process: ChildProcess; end: NodeJS.Timeout }>();
-  readonly #clips = makeClips();
+  /** Without ffmpeg there are none, and all else works. */
+  readonly #hasClips = makeClips().then(
+    () => true,
+    (error) => {
+      console.error('No streams:', error);
+      return false;
+    },
+  );
   #closed = false;
 
   constructor() {
-    this.#clips.catch((error) => console.error('No streams:', error));
     this.#start();
   }
 
@@ -49,7 +55,7 @@ export class Streams {
 
   async #want(name: string) {
     if (!clipNames.some((clip) => name === clip || name === `${clip}_sd`)) return;
-    await this.#clips;
+    if (!(await this.#hasClips)) return;
     const running = this.#senders.get(name);
     if (running) running.end.refresh();
     else if (!this.#closed) this.#send(name);
