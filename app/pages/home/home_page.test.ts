@@ -11,7 +11,7 @@ import { SpUtil } from '../../utils/sp_util';
 import { HomeLivingRoomListController, RECOMMENDED } from './home_living_room_list_controller';
 import { HomeTabBarState } from './home_tab_bar_state';
 import { openRecommend } from './open_recommend';
-import { SEARCH_INSTRUCTION } from './search_instruction';
+import { SEARCH_INSTRUCTION } from './hot_keywords';
 
 /** What the backend answers, by address; everything else is an empty list. */
 let answers: Record<string, unknown>;

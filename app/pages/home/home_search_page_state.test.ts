@@ -3,7 +3,7 @@ import { DioManager, type Fields, type Outcome } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { SpUtil } from '../../utils/sp_util';
 import { HomeSearchPageState } from './home_search_page_state';
-import { SEARCH_INSTRUCTION } from './search_instruction';
+import { SEARCH_INSTRUCTION } from './hot_keywords';
 
 interface Asked {
   url: string;

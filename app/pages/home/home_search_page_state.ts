@@ -1,7 +1,7 @@
 // The search page: the text being typed, the term that was searched, and the searches before it.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { askList, askOne } from '../../http/ask';
+import { askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { int, record } from '../../model/codec';
@@ -11,7 +11,7 @@ import { Video } from '../../model/video';
 import { FollowUtil } from '../../utils/follow_util';
 import { Lifetime } from '../../utils/lifetime';
 import { SpUtil } from '../../utils/sp_util';
-import { SEARCH_INSTRUCTION } from './search_instruction';
+import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 import { SearchResults } from './search_results';
 
 const HISTORY = 'search_history';
@@ -67,7 +67,7 @@ export class HomeSearchPageState {
   }
 
   initState(): void {
-    this.hotKeywords.replace(titles((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
+    this.hotKeywords.replace(titlesOf((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
     void this.getRecommend();
     this.life.on(OnRefreshFollowStatusEvent, this.takeFollow);
   }
@@ -117,8 +117,8 @@ export class HomeSearchPageState {
   }
 
   private async getRecommend(): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, Recommend);
-    if (answer.ok) runInAction(() => this.hotKeywords.replace(titles(answer.value)));
+    const answer = await askHotKeywords();
+    if (answer.ok) runInAction(() => this.hotKeywords.replace(titlesOf(answer.value)));
   }
 
   private async getCount(): Promise<void> {
@@ -144,10 +144,6 @@ function historyWithout(term: string): string[] {
 
 function storeHistory(terms: string[]): void {
   SpUtil.putStringList(HISTORY, terms);
-}
-
-function titles(keywords: Recommend[]): string[] {
-  return keywords.flatMap(({ title }) => title || []);
 }
 
 function counted(count: number | null): string {

@@ -1,8 +1,6 @@
 // The home tab's header: its room types, and the hint that rotates through the hot keywords.
 import { makeAutoObservable } from 'mobx';
 import { OnSwitchHomeTabEvent } from '../../eventbus/events';
-import { askList } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
 import { RoomType } from '../../model/config';
 import { Recommend } from '../../model/recommend';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
@@ -12,7 +10,7 @@ import { SpUtil } from '../../utils/sp_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { RECOMMENDED } from './home_living_room_list_controller';
-import { SEARCH_INSTRUCTION } from './search_instruction';
+import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 
 const HINT_SHOWN_FOR = 15_000;
 
@@ -65,13 +63,13 @@ export class HomeTabBarState {
   }
 
   async getRecommend(): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, Recommend);
+    const answer = await askHotKeywords();
     if (!answer.ok) {
       ToastUtil.show(answer.message);
       return;
     }
     SpUtil.putObjectList('searchHotKey', answer.value.map(Recommend.toJson));
-    this.keywords = answer.value.flatMap(({ title }) => title || []);
+    this.keywords = titlesOf(answer.value);
     this.offeredSince = Date.now();
   }
 }
