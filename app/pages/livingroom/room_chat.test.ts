@@ -18,6 +18,8 @@ class StandIn {
   readonly server = new WebSocketServer({ port: 0, handleProtocols: ([offered]) => offered ?? false });
   readonly connections: { socket: WebSocket; room: string; heard: Frame[] }[] = [];
   isSilent = false;
+  /** Its answers come too late to be of use. */
+  isSlow = false;
   private time = 0;
 
   constructor() {
@@ -27,7 +29,8 @@ class StandIn {
       socket.on('message', (data) => {
         const frame: Frame = JSON.parse(String(data));
         heard.push(frame);
-        if (frame.id === 'im.health' && !this.isSilent) this.say({ id: 'im.health', time: ++this.time });
+        if (frame.id === 'im.health' && !this.isSilent && !this.isSlow)
+          this.say({ id: 'im.health', time: ++this.time });
       });
       if (!this.isSilent) this.say({ id: 'im.connect', uid: `c${this.connections.length}` });
     });
@@ -189,6 +192,19 @@ test('a line that went into a dying connection is said again, one that was heard
   await until(() => service.connections.length === 2 && service.ids().length === 4);
   expect(service.last.heard[3]?.content).toBe('二');
   expect(texts().filter((text) => text === '二')).toHaveLength(1);
+});
+
+test('a line is not said for ever where the keep-alive fails', async () => {
+  service.isSlow = true;
+  chat.open();
+  chat.say('一');
+  for (let opened = 1; opened < 6; opened++) {
+    await until(() => service.connections.length === opened && service.ids().includes('im.health'));
+    await settle();
+    tick();
+  }
+  const said = service.connections.flatMap(({ heard }) => heard).filter(({ id }) => id === 'im.send');
+  expect(said).toHaveLength(2);
 });
 
 test('tells the service who has signed in or out, and forgets the mute of who went', async () => {

@@ -1,18 +1,15 @@
-// A room's chat: its connection, members, lines and gifts. A viewer's room and an anchor's broadcast each
+// A room's chat: its members, lines and gifts. A viewer's room and an anchor's broadcast each
 // have one; what concerns the stream and the predictions goes to whoever owns it.
 import { action, computed, makeObservable, observable } from 'mobx';
-import { Constant } from '../../constant/constant';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { RoomMessage } from '../../model/room_message';
 import type { RoomUserInfo } from '../../model/user_info';
-import { settings } from '../../platform/settings';
-import { openSocket } from '../../platform/socket';
-import type { TextSocket } from '../../platform/text_socket';
 import { Lifetime } from '../../utils/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { ChatLine, LineKind } from './chat_line';
 import { PacedChange } from './paced_change';
+import { RoomConnection } from './room_connection';
 import { RoomMembers } from './room_members';
 import {
   type PredictionNews,
@@ -20,12 +17,9 @@ import {
   RoomCode,
   type RoomFrame,
   readFollower,
-  readFrame,
   readPrediction,
-  sentFrames,
 } from './room_protocol';
 
-const TICK = 3000;
 const GIFTS_SHOWN_FOR = 3000;
 
 const ROOM_MUTED = '主播已开启本场直播禁言';
@@ -50,30 +44,23 @@ export class RoomChat {
   private readonly life = new Lifetime();
   private readonly linesChange = new PacedChange(this.life);
   private readonly members = new RoomMembers(this.life);
-  private socket: TextSocket | null = null;
-  private isReady = false;
+  private readonly connection: RoomConnection;
   private hasMembers = false;
   private hasGreeted = false;
-  /** What the viewer has said, until the service answers something later: a lost connection may have lost it. */
-  private readonly unheard: string[] = [];
-  /** How many of them the next answer to "im.health" confirms. */
-  private asked = 0;
-  private healthTime = 0;
-  private lastHealthTime = 0;
-  private endTicks = () => {};
   private endGifts = () => {};
 
   constructor(
     private readonly room: AnchorEntity,
     private readonly options: Options,
   ) {
-    makeObservable<this, 'receive'>(this, {
+    this.connection = new RoomConnection(room.id ?? '', (frame) => this.take(frame));
+    makeObservable<this, 'take'>(this, {
       isBan: observable,
       mListMessages: computed,
       mListGiftMessages: computed,
       changeUser: action,
       mute: action,
-      receive: action,
+      take: action,
     });
   }
 
@@ -100,28 +87,23 @@ export class RoomChat {
   }
 
   open(): void {
-    this.connect();
+    this.connection.open();
   }
 
   close(): void {
-    this.socket?.send(sentFrames.disconnect());
-    this.socket?.close();
-    this.socket = null;
+    this.connection.close();
     this.life.end();
   }
 
-  /** Somebody else is signed in now, or nobody: the service has to learn it, and old mutes are theirs. */
+  /** Somebody else is signed in now, or nobody; old mutes were the other's. */
   changeUser(): void {
     this.isBan = false;
-    this.unheard.length = 0;
-    this.connect();
+    this.connection.changeUser();
   }
 
   /** Says something in the room. Without a connection it goes out as soon as there is one. */
   say(content: string): void {
-    const frame = sentFrames.send(content);
-    this.unheard.push(frame);
-    if (this.isReady) this.socket?.send(frame);
+    this.connection.say(content);
     const { face, username, userGrade } = UserInfoUtil.getUserInfo();
     const userid = UserInfoUtil.getUserId();
     this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });
@@ -132,44 +114,11 @@ export class RoomChat {
     this.isBan = true;
   }
 
-  private connect(): void {
-    // Armed first, so that a connection that can't even be tried is tried again.
-    this.endTicks();
-    this.endTicks = this.life.every(TICK, () => this.sendHealth());
-    this.socket?.close();
-    this.socket = null;
-    this.isReady = false;
-    this.hasMembers = false;
-    this.asked = 0;
-    const address = `${settings.plainRoomSocket ? 'ws' : 'wss'}://${Constant.imUrl}/ws`;
-    this.socket = openSocket(address, this.room.id ?? '', (frame) => this.receive(frame));
-  }
-
-  /** A connection that has answered nothing new since the last tick is given up. */
-  private sendHealth(): void {
-    if (this.lastHealthTime === this.healthTime) {
-      this.connect();
-      return;
-    }
-    this.lastHealthTime = this.healthTime;
-    this.asked = this.unheard.length;
-    this.socket?.send(sentFrames.health());
-  }
-
-  private receive(frameText: string): void {
-    const frame = readFrame(frameText);
-    if (frame) this.take(frame);
-  }
-
   private take(frame: RoomFrame): void {
     switch (frame.id) {
       case 'im.connect':
+        this.hasMembers = false;
         this.greet();
-        break;
-      case 'im.health':
-        this.healthTime = frame.time ?? 0;
-        this.unheard.splice(0, this.asked);
-        this.asked = 0;
         break;
       case 'im.user.list':
         // Only the first of each connection: later ones would bring back who has left.
@@ -202,11 +151,6 @@ export class RoomChat {
   }
 
   private greet(): void {
-    if (UserInfoUtil.isLogin()) this.socket?.send(sentFrames.check(UserInfoUtil.getUserInfo()));
-    this.socket?.send(sentFrames.userList());
-    this.socket?.send(sentFrames.health());
-    this.isReady = true;
-    for (const frame of this.unheard) this.socket?.send(frame);
     if (this.hasGreeted) return;
     this.hasGreeted = true;
     const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
