@@ -16,11 +16,14 @@ export const LineKind = {
 let serial = 0;
 
 export class ChatLine {
-  readonly id = ++serial;
   /** Null for other kinds, and for a gift that can't be read. */
   readonly gift: RoomMessageGift | null;
 
-  constructor(readonly message: RoomMessage) {
+  constructor(
+    readonly message: RoomMessage,
+    /** Rises from line to line. */
+    readonly id = ++serial,
+  ) {
     this.gift = message.type === LineKind.GIFT ? readGift(message.content ?? '') : null;
   }
 }

@@ -229,6 +229,7 @@ test('knows the members, also after a reconnection', async () => {
   const bob = { uid: 'b', userid: 'bob', username: 'Bob' };
   await open();
   service.say({ id: 'im.receive', type: 1, content: '早', uid: 'a' });
+  service.say({ id: 'im.receive', type: 1, content: '早啊', uid: 'gone' });
   service.say({ id: 'im.user.list', data: [ann, { uid: 'x' }] }, { id: 'im.new', uid: 'b' });
   service.say({ id: 'im.join', ...bob }, { id: 'im.join', ...bob, uid: 'b2' }, { id: 'im.leave', uid: 'a' });
   // A second list of the same connection is late.
@@ -238,6 +239,9 @@ test('knows the members, also after a reconnection', async () => {
   expect(chat.mListDistinctUsers.map(({ uid }) => uid)).toEqual(['b2']);
 
   expect(chat.mListMessages.map(({ message }) => message.username)).toContain('Ann');
+  // A line that got its name late is still the same.
+  const ids = chat.mListMessages.map(({ id }) => id);
+  expect(ids).toEqual(ids.toSorted((a, b) => a - b));
 
   service.last.socket.terminate();
   tick();

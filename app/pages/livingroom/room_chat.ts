@@ -29,6 +29,8 @@ export type RoomNews = { kind: 'stream'; code: number } | PredictionNews;
 
 interface Options {
   tell: (news: RoomNews) => void;
+  /** The connection stands again; what happened meanwhile nobody has told. */
+  onReconnected?: () => void;
   /** The room's notice comes before the welcome. */
   hasNoticeFirst?: boolean;
 }
@@ -151,7 +153,10 @@ export class RoomChat {
   }
 
   private greet(): void {
-    if (this.hasGreeted) return;
+    if (this.hasGreeted) {
+      this.options.onReconnected?.();
+      return;
+    }
     this.hasGreeted = true;
     const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
     const notice = { type: LineKind.NOTICE };
@@ -225,7 +230,7 @@ export class RoomChat {
   private nameStrangers(): void {
     for (const { line, frame } of this.strangers.splice(0)) {
       if (!this.members.get(frame.uid)) continue;
-      const named = new ChatLine(RoomMessage.create(this.withSender(frame)));
+      const named = new ChatLine(RoomMessage.create(this.withSender(frame)), line.id);
       this.lines[this.lines.indexOf(line)] = named;
       this.gifts = this.gifts.map((gift) => (gift === line ? named : gift));
     }

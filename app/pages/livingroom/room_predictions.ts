@@ -43,7 +43,6 @@ export class RoomPredictions {
 
   open(): void {
     this.life.every(1000, this.tick);
-    void this.getProphesy();
   }
 
   close(): void {

@@ -281,6 +281,22 @@ test('own stakes and pools agree, whatever comes first', async () => {
   expect(session.prophesies.now).toBe(1004);
 });
 
+test('learns what it missed while it was cut off, and what is only for who signs in', async () => {
+  const prophesy = ProphesyData.create({ id: 'p', wager: [] });
+  answers['GET prophesy'] = { data: [prophesy], now: 1000 };
+  const { session, socket } = await enter();
+  answers['GET live'] = AnchorEntity.create({ id: 'room', layout: 1, playState: false });
+  answers['GET prophesy'] = { data: [{ ...prophesy, answer: 1, answerTime: 900 }], now: 1000 };
+  socket.say({ id: 'im.connect', uid: 'c2' });
+  await settle();
+  expect(session.live.isOn).toBe(false);
+  expect(session.prophesies.data[0]?.answer).toBe(1);
+  answers['GET prophesy'] = { data: [{ ...prophesy, wager: [Wager.create({ id: 'w' })] }], now: 1000 };
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  await settle();
+  expect(session.prophesies.data[0]?.wager).toHaveLength(1);
+});
+
 test('leaves no timer', async () => {
   const { session, page } = await enter();
   open.pop()?.dispose();

@@ -70,6 +70,7 @@ export class RoomSession {
     this.anchorEntity = observable({ ...anchor });
     this.chat = new RoomChat(this.anchorEntity, {
       tell: (news) => this.take(news),
+      onReconnected: () => this.catchUp(),
       hasNoticeFirst: kind === 'tabbed',
     });
     this.prophesies = new RoomPredictions(this.id);
@@ -149,8 +150,7 @@ export class RoomSession {
     this.chat.open();
     if (this.kind === 'tabbed') this.prophesies.open();
     void this.getGiftList();
-    void this.getRoom();
-    void this.getBan();
+    this.catchUp();
   }
 
   dispose(): void {
@@ -249,8 +249,14 @@ export class RoomSession {
 
   private changeUser(): void {
     this.chat.changeUser();
+    this.catchUp();
+  }
+
+  /** Asks for what the chat tells no more: how things stand, and what happened while it was cut off. */
+  private catchUp(): void {
     void this.getRoom();
     void this.getBan();
+    if (this.kind === 'tabbed') void this.prophesies.getProphesy();
   }
 
   private initPlatformState(): void {
