@@ -116,6 +116,21 @@ test('after a removal nothing is skipped, and what was removed stays away', asyn
   expect(pages()).toEqual([1, 2, 2, 3]);
 });
 
+test('a removal while a page is on its way asks for that page anew', async () => {
+  const { list, ids, pages, answer } = setUp(2);
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.loadMore();
+  list.remove(1);
+  // The backend now has 2 3 | 4 5: its second page leaves out row 3.
+  await answer(rows(4, 5), 1);
+  await answer(rows(2, 3), 2);
+  void list.loadMore();
+  await answer(rows(4));
+  expect(ids()).toEqual([2, 3, 4]);
+  expect(pages()).toEqual([1, 2, 1, 2]);
+});
+
 test('a list emptied by hand looks for more before it says that it is empty', async () => {
   const { list, answer } = setUp(1);
   void list.refresh();

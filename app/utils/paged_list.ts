@@ -103,7 +103,10 @@ export class PagedList<T extends object> {
     if (!this.hasMore || this.longestPage === 0) return;
     // The backend's rows have moved up: the page that now holds the next one has been read before.
     this.page = Math.min(this.page, Math.floor(rest.length / this.longestPage));
-    if (rest.length === 0 && !this.isLoading) void this.loadPage(1);
+    if (rest.length > 0 && !this.isLoading) return;
+    // A page on its way may have been counted before the rows moved.
+    this.generation += 1;
+    void this.loadPage(this.isRefreshing ? 1 : this.page + 1);
   }
 
   private async loadPage(page: number): Promise<void> {
