@@ -40,9 +40,7 @@ export class FlvScreen implements Screen {
     this.video.playsInline = true;
     this.video.disablePictureInPicture = true;
     this.element.append(this.still, this.video);
-    const tellPicture = () => this.events?.onPicture(this.video.videoWidth, this.video.videoHeight);
-    this.video.addEventListener('playing', tellPicture);
-    this.video.addEventListener('resize', () => this.frames > 0 && tellPicture());
+    this.video.addEventListener('playing', () => this.events?.onPicture());
   }
 
   get frames(): number {

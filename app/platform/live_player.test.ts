@@ -48,10 +48,10 @@ function setUp() {
 
 test('starts again with a new address when no frame comes for 3 s, later and later', () => {
   const { screen, player, watch } = setUp();
-  screen.events?.onPicture(1280, 720);
+  screen.events?.onPicture();
   watch(10_000);
   expect(screen.started).toEqual(['stream 1']);
-  expect(player.aspectRatio).toBeCloseTo(16 / 9);
+  expect(player.isStarting).toBe(false);
 
   const stopped = Date.now();
   vi.advanceTimersByTime(100_000);
@@ -75,7 +75,7 @@ test('a failure is answered at once by a new try, and only one', () => {
 
 test('rests while nobody watches, and goes on by itself', () => {
   const { screen, player } = setUp();
-  screen.events?.onPicture(1280, 720);
+  screen.events?.onPicture();
   player.rest(true);
   expect(screen.events).toBeNull();
   vi.advanceTimersByTime(60_000);

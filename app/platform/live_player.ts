@@ -11,8 +11,8 @@ const LOOKS_EVERY = 500;
 const LONGEST_PAUSE = 8000;
 
 export interface ScreenEvents {
-  /** The first frame of this start, or a new size. */
-  onPicture(width: number, height: number): void;
+  /** The first frame of this start. */
+  onPicture(): void;
   /** The browser plays without sound until the user asks for it. */
   onSilenced(): void;
   onFailure(): void;
@@ -42,8 +42,6 @@ export class LivePlayer {
   private isResting = false;
   /** Silent since the browser wants a tap first. */
   isSilenced = false;
-  /** Width ÷ height of the picture; 1 until it is known. */
-  aspectRatio = 1;
 
   /** Asked at each start, since addresses may expire. */
   private address: (() => string) | null = null;
@@ -143,10 +141,9 @@ export class LivePlayer {
     this.run.after(pause, this.start);
   }
 
-  private takePicture(width: number, height: number): void {
+  private takePicture(): void {
     this.isStarting = false;
     this.tries = 0;
-    if (width > 0 && height > 0) this.aspectRatio = width / height;
   }
 
   private takeSilence(): void {

@@ -5,8 +5,6 @@ import { RoomUserInfo, type UserInfo } from '../../model/user_info';
 
 /** What `im.receive` tells by its `type`. Every other number is a line of that kind. */
 export const RoomCode = {
-  CHAT: 1,
-  GIFT: 2,
   FOLLOW: 3,
   LIVE: 8,
   ENDED: 9,

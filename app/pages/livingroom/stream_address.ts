@@ -6,7 +6,7 @@ export const HIGH_DEFINITION = 0;
 /** "标清": the `_sd` stream. */
 export const STANDARD_DEFINITION = 1;
 
-export interface StreamViewer {
+interface StreamViewer {
   deviceId: string;
   /** Empty when nobody is signed in. */
   userId: string;
