@@ -1,4 +1,5 @@
 // People in a hurry, and backends that come late.
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished } from 'vitest';
 import { phone, test } from './app';
@@ -15,10 +16,18 @@ test('a double tap on "close" closes one page and touches nothing below', async 
   await page.getByText('欢迎来到直播间').waitFor();
   const close = await page.getByRole('button', { name: '关闭' }).boundingBox();
   if (!close) throw new Error('nothing to tap');
+  const finger = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: close.x + close.width / 2, y: close.y + close.height / 2 }];
+  const touches: Promise<unknown>[] = [];
   for (const pause of [0, 80, 80]) {
-    await page.waitForTimeout(pause);
-    await page.touchscreen.tap(close.x + close.width / 2, close.y + close.height / 2);
+    await setTimeout(pause);
+    // A finger doesn't wait for a slow phone.
+    touches.push(
+      finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
+      finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    );
   }
+  await Promise.all(touches);
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(1);
   // Below it lies the way to the user's own page.
