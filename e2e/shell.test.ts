@@ -53,7 +53,7 @@ test('Back closes what lies on top, one at a time', async ({ page, servers }) =>
   await page.getByText(portrait.name).first().tap();
   await page.getByText('欢迎来到直播间').waitFor();
 
-  await page.getByRole('button', { name: '更多' }).tap();
+  await page.getByRole('button', { name: '更多', exact: true }).tap();
   await expect.poll(() => depth(page), SOON).toBe(3);
   await page.goBack();
   await expect.poll(() => depth(page), SOON).toBe(2);
