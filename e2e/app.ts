@@ -18,6 +18,8 @@ export const test = base
     return {
       address: `http://localhost:${port}`,
       backendAddress: `http://127.0.0.1:${port + 1}`,
+      /** Turns one of the backend's switches. */
+      turn: (name: string) => fetch(`http://127.0.0.1:${port + 1}/switch/${name}`),
       stopBackend: backend.stop,
       /** With other settings. */
       restartHost: async (env: Record<string, string>) => {

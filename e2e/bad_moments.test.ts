@@ -41,7 +41,7 @@ test('a backend that was away at the start: one try later everything is there', 
   complaints,
 }) => {
   complaints.areExpected = true;
-  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  const { turn } = servers;
   await turn('spoil?path=*&next=1000&status=500');
   await page.goto('/');
   const retry = page.getByRole('button', { name: '重试' });

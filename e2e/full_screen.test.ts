@@ -102,7 +102,7 @@ test('one chat, one stream and one record, there and back', async ({ page, serve
 }, 90_000);
 
 test('the end of the live leads out of full screen', async ({ page, servers }) => {
-  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  const { turn } = servers;
   await page.goto('/');
   const room = await enter(page, servers.backendAddress);
   await (await control(page, '全屏')).tap();

@@ -44,7 +44,7 @@ test('a page that fails is drawn again; a new search shows nothing of the old on
   complaints,
 }) => {
   complaints.areExpected = true;
-  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  const { turn } = servers;
   await page.goto('/');
   await page.getByRole('tab', { name: '网球' }).tap();
   await list(page).getByRole('img', { name: '直播中' }).first().waitFor();

@@ -71,6 +71,8 @@ test('a new version waits until the old one is closed', async ({ page, servers, 
   const context = page.context();
   await page.close();
   const reopened = async () => {
+    // Every page that is open keeps the old version alive, so there has to be a time without one.
+    await new Promise((resolve) => setTimeout(resolve, 1000));
     const next = await context.newPage();
     await next.goto('/');
     const title = await next.title();

@@ -34,7 +34,7 @@ test('two people hear each other once and in order; the picture comes back by it
 }) => {
   // The stream's server goes away in between.
   complaints.areExpected = true;
-  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  const { turn } = servers;
   await turn('crowd?talks=false');
   const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
   const context = await browser.newContext({ ...phone, baseURL: servers.address });

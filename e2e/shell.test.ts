@@ -90,7 +90,7 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   complaints,
 }) => {
   complaints.areExpected = true;
-  const turn = (name: string) => fetch(`${servers.backendAddress}/switch/${name}`);
+  const { turn } = servers;
   const farewells: string[] = [];
   page.on('request', (request) => {
     if (request.url().endsWith('/user/logout')) farewells.push(request.url());

@@ -204,6 +204,12 @@ export function readDict(answer: string): Json {
   return value;
 }
 
+/** A dictionary answer that holds settings; null for anything but an object. */
+export function readSettings(answer: string | null): JsonObject | null {
+  const value = readDict(answer ?? '');
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? value : null;
+}
+
 function nested(rule: Field): AnyRecordType {
   return rule.record?.() as unknown as AnyRecordType;
 }

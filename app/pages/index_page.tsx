@@ -18,7 +18,7 @@ import { askOne } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { AnchorEntity } from '../model/anchor_entity';
-import { readDict } from '../model/codec';
+import { readSettings } from '../model/codec';
 import { VerisonInfo, isNewerRelease } from '../model/config';
 import { device } from '../platform/device';
 import { type NetworkKind, network } from '../platform/network';
@@ -169,9 +169,7 @@ export class IndexPageState {
       `${ServiceUrl.GET_DICT}?key=prophesy`,
       undefined,
       (text) => {
-        const rules = readDict(text ?? '');
-        if (typeof rules !== 'object' || rules === null || Array.isArray(rules)) return;
-        const { minWager } = rules;
+        const minWager = readSettings(text)?.minWager;
         if (typeof minWager === 'number') runInAction(() => (Constant.minWager = minWager));
       },
       ToastUtil.show,

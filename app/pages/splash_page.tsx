@@ -3,7 +3,7 @@ import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
-import { readDict } from '../model/codec';
+import { readDict, readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
 import { device } from '../platform/device';
 import { usePageState } from '../routers/page_context';
@@ -80,9 +80,8 @@ export class SplashPageState {
 
   private readSettings(url: string, store: (settings: JsonMap) => void): void {
     DioManager.getInstance().get(url, undefined, (text) => {
-      const settings = readDict(text ?? '');
-      if (typeof settings !== 'object' || settings === null || Array.isArray(settings)) return;
-      runInAction(() => store(settings));
+      const settings = readSettings(text);
+      if (settings) runInAction(() => store(settings));
     });
   }
 

@@ -52,20 +52,23 @@ export class PageEntry {
     this.stack.close(this);
   };
 
+  /** What lies on it, lowest first. */
+  get above(): PageEntry[] {
+    return this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);
+  }
+
   get isTop(): boolean {
     return this.stack.top === this;
   }
 
   /** A page lies over it: nothing of it can be seen, so it should neither play nor poll. */
   get isCovered(): boolean {
-    const above = this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);
-    return above.some((entry) => entry.route.isOpaque && !entry.isClosing);
+    return this.above.some((entry) => entry.route.isOpaque && !entry.isClosing);
   }
 
   /** As `isCovered`, once the covering page has finished its entrance. */
   get isHidden(): boolean {
-    const above = this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);
-    return above.some((entry) => entry.route.isOpaque && entry.isSettled && !entry.isClosing);
+    return this.above.some((entry) => entry.route.isOpaque && entry.isSettled && !entry.isClosing);
   }
 }
 
@@ -114,7 +117,7 @@ export class PageStack {
   popUntil(name: string): void {
     const target = this.entries.findLast((entry) => entry.route.name === name && !entry.isClosing);
     if (!target) return;
-    const above = this.entries.slice(this.entries.indexOf(target) + 1);
+    const { above } = target;
     for (const entry of above.slice(0, -1)) this.drop(entry);
     above.at(-1)?.close();
   }

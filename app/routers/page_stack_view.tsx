@@ -51,7 +51,6 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
         />
       )}
       <div
-        // A new key starts the animation again, backwards; its child must not start again with it.
         className={clsx('absolute inset-0', !route.isOpaque && 'pointer-events-none', exit(entry))}
         style={entry.isClosing ? undefined : animation}
       >

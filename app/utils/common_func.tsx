@@ -15,10 +15,10 @@ export const CommonFunc = {
     config: VideoConfig,
     callback: (isAllowed: boolean, count: number | null) => void,
   ): Promise<void> {
-    const loading = CommonFunc.showLoading();
     const fields = { type: '1', verify: 'all', state: false, userId: UserInfoUtil.getUserId() };
-    const unpublished = await answer(DioManager.getInstance().get(ServiceUrl.STORY_TOTAL, fields), readCount);
-    loading.close();
+    const unpublished = await CommonFunc.whileLoading(
+      answer(DioManager.getInstance().get(ServiceUrl.STORY_TOTAL, fields), readCount),
+    );
     if (unpublished.ok) {
       callback(unpublished.value < (config.shortNumber ?? Infinity), unpublished.value);
     } else {

@@ -1,8 +1,7 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { answer, askOne } from '../http/ask';
-import { DioManager } from '../http/dio_manager';
+import { askList, askOne } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { AnchorEntity } from '../model/anchor_entity';
 import { GameModel } from '../model/game_model';
@@ -23,10 +22,7 @@ export class GameBeginItemsBody {
   }
 
   async update(): Promise<void> {
-    const games = await answer(
-      DioManager.getInstance().get(ServiceUrl.GET_GAME_CURRENT),
-      GameModel.listFromJson,
-    );
+    const games = await askList(ServiceUrl.GET_GAME_CURRENT, {}, GameModel);
     if (games.ok) runInAction(() => (this.gameList = games.value));
     else ToastUtil.show(games.message);
   }

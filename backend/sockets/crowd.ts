@@ -1,7 +1,7 @@
 // The simulated viewers of a room: while anybody real is there, they come and go, talk, give and stake.
 import { gifts } from '../world/catalogue';
 import type { Member } from '../world/members';
-import { isOpen } from '../world/predictions';
+import { isOpen, winnings } from '../world/predictions';
 import type { Room } from '../world/rooms';
 import { chatLines } from '../world/texts';
 import type { World } from '../world/world';
@@ -100,7 +100,7 @@ export class Crowd {
     if (!open) return;
     this.#someone((viewer) => {
       const option = this.world.random.int(0, 1);
-      const left = open.fund - Math.trunc(((open.odds[option] - 10) * open.earlier[option]) / 10);
+      const left = open.fund - winnings(open, option === 0 ? 1 : 2, open.earlier[option]);
       if (left < open.fund / 3) return;
       open.earlier[option] += this.world.random.int(1, 12) * 10;
       this.voice.stakesGrew(viewer);

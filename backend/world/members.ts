@@ -1,5 +1,6 @@
 // The people: viewers and anchors, what they own, whom they know, and the tokens they are signed in with.
 import { createHash, createHmac } from 'node:crypto';
+import { unixNow } from '../refusal';
 import { levelOf, userLevels } from './catalogue';
 
 export interface Member {
@@ -44,8 +45,6 @@ export interface Member {
 }
 
 export const md5 = (text: string) => createHash('md5').update(text).digest('hex');
-
-const now = () => Math.floor(Date.now() / 1000);
 
 export class Members {
   readonly #byId = new Map<string, Member>();
@@ -94,7 +93,7 @@ export class Members {
       area,
       phone,
       username: `球迷${id.slice(-4)}${phone.slice(-2)}`,
-      createdAt: now(),
+      createdAt: unixNow(),
       follows: new Map(),
       blacklist: new Map(),
       reminders: new Set(),

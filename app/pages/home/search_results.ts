@@ -41,9 +41,9 @@ export class SearchResults<T extends Found> {
 
   search(keyword: string): void {
     if (keyword === this.keyword && !this.results.failure) return;
-    this.clear();
+    this.recommendations.clear();
     this.keyword = keyword;
-    void this.results.refresh();
+    void this.results.restart();
   }
 
   clear(): void {

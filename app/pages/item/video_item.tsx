@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { gold } from '../../utils/gold';
 import { StartPage } from '../../utils/start_live_room';
+import { LiveBadge } from '../../widget/live_badge';
 import { NetImage } from '../../widget/net_image';
 
 export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEntity }) {
@@ -14,11 +15,7 @@ export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEnt
       <span className="flex h-full flex-col overflow-hidden rounded-4 bg-white shadow-[0_1.5px_7.5px_rgb(0_0_0/8%)]">
         <span className="relative min-h-0 grow">
           <NetImage src={room.cover} fallback="cover.jpg" className="absolute size-full" />
-          <img
-            src={gold(room.playState ? 'home/animation_tab_live2.gif' : 'home/tab_live_not_start')}
-            alt={room.playState ? '直播中' : '未开播'}
-            className="absolute top-3 right-5 h-17 w-47.5"
-          />
+          <LiveBadge isLive={room.playState} size="h-17 w-47.5" />
           <span className="absolute inset-x-0 bottom-0 flex items-center bg-linear-to-b from-transparent to-black/65 px-6 pt-14 pb-4 text-10 text-white text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
             <span className="grow truncate">{room.username}</span>
             <img src={gold('home/icon_user')} alt="粉丝" className="ml-8 size-8" />

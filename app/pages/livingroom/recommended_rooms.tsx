@@ -2,6 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { gold } from '../../utils/gold';
+import { LiveBadge } from '../../widget/live_badge';
 import { NetImage } from '../../widget/net_image';
 import type { RoomSession } from './room_session';
 
@@ -27,11 +28,7 @@ function RoomCard(props: { room: AnchorEntity; coverClass: string; open: () => v
     <button className={`pressable shrink-0 text-left text-white ${coverClass.split(' ')[0]}`} onClick={open}>
       <div className={`relative overflow-hidden rounded-4 bg-night ${coverClass}`}>
         <NetImage src={room.cover} fallback="cover.jpg" className="size-full" />
-        <img
-          src={gold(room.playState ? 'home/animation_tab_live2.gif' : 'home/tab_live_not_start')}
-          alt={room.playState ? '直播中' : '未开播'}
-          className="absolute top-3 right-5 h-16 w-47"
-        />
+        <LiveBadge isLive={room.playState} size="h-16 w-47" />
         <div className="absolute inset-x-0 bottom-0 flex items-center justify-between gap-6 bg-linear-to-t from-black/60 px-5 pt-12 pb-3 text-10">
           <span className="truncate">{room.username}</span>
           <span className="flex shrink-0 items-center gap-3">

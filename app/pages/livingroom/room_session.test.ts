@@ -223,6 +223,14 @@ test('a mute belongs to its user', async () => {
   expect(sockets.map(({ isOpen }) => isOpen)).toEqual([false, true]);
 });
 
+test('a line that was begun is not shown to who signs in next', async () => {
+  const { session } = await enter();
+  session.keepDraft('还没说完');
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  await settle();
+  expect(session.draft).toBe('');
+});
+
 test('the end of the live takes away the room and its sheets, and opens the next room', async () => {
   answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
   const { page, socket } = await enter({}, 'portrait');

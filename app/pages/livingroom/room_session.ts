@@ -164,8 +164,7 @@ export class RoomSession {
 
   /** Closes the room and the sheets that lie on it, wherever it lies; another room may take its place. */
   leave(next?: AnchorEntity): void {
-    const above = pageStack.entries.slice(pageStack.entries.indexOf(this.page) + 1);
-    for (const entry of above) {
+    for (const entry of this.page.above) {
       if (entry.route.isOpaque) break;
       entry.close();
     }
@@ -248,6 +247,7 @@ export class RoomSession {
   }
 
   private changeUser(): void {
+    this.draft = '';
     this.chat.changeUser();
     this.catchUp();
   }

@@ -11,6 +11,7 @@ import { showSheet } from '../../routers/page_stack';
 import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { IconButton } from '../icon_button';
+import { LockButton } from '../lock_button';
 import { SeekBar } from '../seek_bar';
 import { isBesideControls } from '../taps';
 import { type VideoControlsOptions, VideoControlsState } from './video_controls_state';
@@ -43,13 +44,7 @@ export const PlayerControlOverlay = observer(function PlayerControlOverlay(props
           {showTitleBar && !isLock && video && <TitleBar state={state} video={video} />}
           {showTitleBar && (
             <div className="top-1/2 left-3 -translate-y-1/2">
-              <IconButton
-                icon={isLock ? 'live/icon_locked' : 'live/icon_unlock'}
-                label="锁定"
-                isPressed={isLock}
-                size="size-32 m-12"
-                onClick={state.toggleLock}
-              />
+              <LockButton isLocked={isLock} onClick={state.toggleLock} />
             </div>
           )}
           {!isLock && <BottomBar state={state} {...props} />}

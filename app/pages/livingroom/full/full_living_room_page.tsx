@@ -10,6 +10,7 @@ import { Lifetime } from '../../../utils/lifetime';
 import { signedIn } from '../../../utils/user_info_util';
 import { Cover } from '../../../widget/cover';
 import { IconButton } from '../../../widget/icon_button';
+import { LockButton } from '../../../widget/lock_button';
 import { Taps, isBesideControls } from '../../../widget/taps';
 import type { RoomSession } from '../room_session';
 import { AnchorPill } from '../room_title';
@@ -124,13 +125,7 @@ export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { 
         {cover.showCover && !isLocked && <Controls state={state} />}
         {cover.showCover && (
           <div className="absolute top-1/2 left-3 -translate-y-1/2 animate-[fade-in_.2s]">
-            <IconButton
-              icon={isLocked ? 'live/icon_locked' : 'live/icon_unlock'}
-              label="锁定"
-              isPressed={isLocked}
-              size="size-32 m-12"
-              onClick={state.toggleLock}
-            />
+            <LockButton isLocked={isLocked} onClick={state.toggleLock} />
           </div>
         )}
       </div>
