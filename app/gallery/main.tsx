@@ -7,7 +7,7 @@ import { storeConfig } from '../pages/splash_page';
 import { listenForBack } from '../routers/back_button';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { PageStackView } from '../routers/page_stack_view';
-import { SpUtil } from '../utils/sp_util';
+import { SpUtil } from '../platform/sp_util';
 import { ExhibitPage, GalleryPage, exhibits } from './gallery_page';
 import '../theme/theme.css';
 

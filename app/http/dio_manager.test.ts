@@ -5,12 +5,12 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { UserInfo } from '../model/user_info';
-import { HotEventBusUtils } from '../utils/event_bus_util';
-import { SpUtil } from '../utils/sp_util';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { SpUtil } from '../platform/sp_util';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { DioManager, NETWORK_ERROR } from './dio_manager';
 
-vi.mock('../utils/debug_log');
+vi.mock('../platform/debug_log');
 
 const JSON_TYPE = 'application/json; charset=utf-8';
 const FROZEN = '您的账号已被冻结，请联系工作人员进行解封';

@@ -2,12 +2,12 @@
 import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { files } from '../platform/files';
 import { device } from '../platform/device';
-import { debugLog } from '../utils/debug_log';
-import { HotEventBusUtils } from '../utils/event_bus_util';
+import { debugLog } from '../platform/debug_log';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { getErrorMsg } from './error_code';
 import { ServiceUrl } from './service_url';
-import { type Progress, type Reply, send } from './transport';
+import { type Progress, type Reply, send } from '../platform/transport';
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
 

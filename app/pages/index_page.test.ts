@@ -11,22 +11,22 @@ import {
   OnRefreshVideoStopEvent,
   OnSwitchHomeTabEvent,
 } from '../eventbus/events';
-import { type Reply, send } from '../http/transport';
+import { type Reply, send } from '../platform/transport';
 import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
 import { pageStack } from '../routers/page_stack';
 import { LivingRoomWithProphesyPage, LoginPage, MyTaskPage } from '../routers/pages';
-import { HotEventBusUtils } from '../utils/event_bus_util';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { KeySingle } from '../utils/key_single';
-import { SpUtil } from '../utils/sp_util';
+import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../utils/user_info_util';
 import { UpdateDialog } from '../widget/update_dialog';
 import { IndexPageState } from './index_page';
 
-vi.mock('../http/transport');
-vi.mock('../utils/debug_log');
+vi.mock('../platform/transport');
+vi.mock('../platform/debug_log');
 let notify: (message: PushMessage) => void;
 vi.mock('../platform/push', () => ({
   registerPush(handler: (message: PushMessage) => void) {

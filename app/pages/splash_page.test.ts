@@ -3,12 +3,12 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
-import { type Reply, send } from '../http/transport';
-import { SpUtil } from '../utils/sp_util';
+import { type Reply, send } from '../platform/transport';
+import { SpUtil } from '../platform/sp_util';
 import { SplashPageState } from './splash_page';
 
-vi.mock('../http/transport');
-vi.mock('../utils/debug_log');
+vi.mock('../platform/transport');
+vi.mock('../platform/debug_log');
 
 const CONFIG = {
   anchorGrade: [{ grade: 1, name: '新秀', exp: 0, explain: '' }],

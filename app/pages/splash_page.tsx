@@ -10,8 +10,8 @@ import { usePageState } from '../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
 import { HomePage, IndexPage } from '../routers/pages';
 import { gold } from '../utils/gold';
-import { Lifetime } from '../utils/lifetime';
-import { SpUtil } from '../utils/sp_util';
+import { Lifetime } from '../eventbus/lifetime';
+import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../utils/user_info_util';
 
 const FIRST_LAUNCH_WAIT = 2000;

@@ -1,6 +1,6 @@
 // Plays one live stream: starts it again when it dies, and rests while nobody can see it.
 import { makeAutoObservable } from 'mobx';
-import { Lifetime } from '../utils/lifetime';
+import { Lifetime } from '../eventbus/lifetime';
 import { FlvScreen } from './flv_screen';
 
 /** A stream that shows no new frame for so long is dead, whatever its connection says. */

@@ -1,6 +1,6 @@
 // Plays a video that has a beginning and an end: short videos, and those of chats.
 import { makeAutoObservable } from 'mobx';
-import { Lifetime } from '../utils/lifetime';
+import { Lifetime } from '../eventbus/lifetime';
 
 const players = new Set<VideoPlayer>();
 

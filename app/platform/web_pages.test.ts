@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
-import { send } from '../http/transport';
+import { send } from './transport';
 import { webPages } from './web_pages';
 
-vi.mock('../http/transport');
+vi.mock('./transport');
 
 function hostFinds(address: string, title: string) {
   const body = new Response(JSON.stringify({ address, title, canFrame: true })) as unknown as Blob;

@@ -1,5 +1,5 @@
 // Pages of the web: what can be known of them, and how they can be shown.
-import { send } from '../http/transport';
+import { send } from './transport';
 import { reach } from './relay';
 
 export interface WebPage {

@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { send } from '../http/transport';
+import { send } from './transport';
 import { wechat } from './wechat';
 
-vi.mock('../http/transport');
+vi.mock('./transport');
 
 const token = { accessToken: 'token', openId: 'ann' };
 const opened = { closed: false };

@@ -2,7 +2,7 @@
 // /wechat/return, which hands the answer to the app.
 import type { Answer } from '../http/ask';
 import { NETWORK_ERROR } from '../http/dio_manager';
-import { send } from '../http/transport';
+import { send } from './transport';
 import { settings } from './settings';
 
 /** What the backend needs to know a WeChat user by. */

@@ -129,7 +129,7 @@ export const LivingroomRewardRank: Page<{ session: RoomSession }> = lazyPage(
   async () => (await import('../pages/livingroom/tabs/livingroom_reward_rank')).LivingroomRewardRank,
 );
 export const LivingroomProphesy: Page<{ session: RoomSession }> = lazyPage(
-  async () => (await import('../pages/livingroom/tabs/livingroom_prophesy')).LivingroomProphesy,
+  async () => (await import('../pages/livingroom/predictions/livingroom_prophesy')).LivingroomProphesy,
 );
 export const LivingroomProgramme: Page<{ session: RoomSession }> = lazyPage(
   async () => (await import('../pages/livingroom/tabs/livingroom_programme')).LivingroomProgramme,
@@ -153,7 +153,7 @@ export const ChooseMoreModeWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPa
   async () => (await unbuilt()).ChooseMoreModeWidget,
 );
 export const ChooseLineWidget: Page<{ definition: number }> = lazyPage(
-  async () => (await import('../pages/livingroom/choose_line_widget')).ChooseLineWidget,
+  async () => (await import('../pages/livingroom/sheets/choose_line_widget')).ChooseLineWidget,
 );
 export const ShareWidget: Page<{
   isBlack: boolean;

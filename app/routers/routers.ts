@@ -1,6 +1,6 @@
 // Pages that are opened by name: three that take an argument, and the paths of the app's address.
 import { AnchorEntity } from '../model/anchor_entity';
-import { debugLog } from '../utils/debug_log';
+import { debugLog } from '../platform/debug_log';
 import { CustomRoute, type PageEntry, type Route, pageStack } from './page_stack';
 import {
   GameDetailPage,

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { OnRefreshFollowStatusEvent } from '../eventbus/events';
 import { DioManager, type Outcome } from '../http/dio_manager';
-import { HotEventBusUtils } from './event_bus_util';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { FollowUtil } from './follow_util';
 import { toasts } from './toast_util';
 import { UserInfoUtil } from './user_info_util';

@@ -3,7 +3,7 @@ import { runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../eventbus/events';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
-import { HotEventBusUtils } from './event_bus_util';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { ToastUtil } from './toast_util';
 import { UserInfoUtil } from './user_info_util';
 

@@ -8,7 +8,7 @@ import { UserInfo } from '../model/user_info';
 import { agentId } from '../platform/agent';
 import { preferences } from '../platform/preferences';
 import { pageStack } from '../routers/page_stack';
-import { SpUtil } from './sp_util';
+import { SpUtil } from '../platform/sp_util';
 import { UserInfoUtil, signedIn } from './user_info_util';
 
 vi.mock('../platform/agent', () => ({ agentId: vi.fn(async () => 'agent7') }));

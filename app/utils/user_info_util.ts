@@ -8,7 +8,7 @@ import { agentId } from '../platform/agent';
 import { preferences } from '../platform/preferences';
 import { LoginPage } from '../routers/pages';
 import { CustomRoute, pageStack } from '../routers/page_stack';
-import { SpUtil } from './sp_util';
+import { SpUtil } from '../platform/sp_util';
 import { ToastUtil } from './toast_util';
 
 /** The signed-in user as screens see it: redraws them when it changes. */

@@ -5,7 +5,7 @@ import { OnCopyValueEvent, OnOperateMessageEvent } from '../eventbus/events';
 import type { PrivateMessage } from '../model/private_message';
 import { clipboard } from '../platform/clipboard';
 import { usePage } from '../routers/page_context';
-import { HotEventBusUtils } from '../utils/event_bus_util';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { ToastUtil } from '../utils/toast_util';
 import { bubblePath, placeBubble } from './bubble';
 

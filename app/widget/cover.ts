@@ -1,6 +1,6 @@
 // Controls that lie over a picture and go by themselves when nobody uses them.
 import { makeAutoObservable } from 'mobx';
-import { Lifetime } from '../utils/lifetime';
+import { Lifetime } from '../eventbus/lifetime';
 
 export class Cover {
   showCover = false;

@@ -1,6 +1,6 @@
 // A ticker: one line at a time, and after a pause the next one slides up.
 import { Children, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Lifetime } from '../utils/lifetime';
+import { Lifetime } from '../eventbus/lifetime';
 
 interface Props {
   children: ReactNode;

@@ -1,6 +1,6 @@
 // Tells a tap from a double tap: a single one counts once no second has followed.
 import type { MouseEvent } from 'react';
-import { Lifetime } from '../utils/lifetime';
+import { Lifetime } from '../eventbus/lifetime';
 
 const DOUBLE_TAP = 300;
 

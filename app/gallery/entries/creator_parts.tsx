@@ -1,5 +1,5 @@
 import { FunctionUtil } from '../../routers/page_stack';
-import { CommonFunc } from '../../utils/common_func';
+import { CommonFunc } from '../../widget/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { ButtonDefault } from '../../widget/button_default';
 import { MyAppBar } from '../../widget/my_app_bar';

@@ -7,7 +7,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { News } from '../../model/news';
 import { Recommend } from '../../model/recommend';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
 import { GameBeginItemsBody } from '../../widget/game_begin_items';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DioManager, type Fields, type Outcome } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
-import { SpUtil } from '../../utils/sp_util';
+import { SpUtil } from '../../platform/sp_util';
 import { HomeSearchPageState } from './home_search_page_state';
 import { SEARCH_INSTRUCTION } from './hot_keywords';
 

@@ -9,8 +9,8 @@ import { Recommend } from '../../model/recommend';
 import { RoomUserInfo } from '../../model/user_info';
 import { Video } from '../../model/video';
 import { FollowUtil } from '../../utils/follow_util';
-import { Lifetime } from '../../utils/lifetime';
-import { SpUtil } from '../../utils/sp_util';
+import { Lifetime } from '../../eventbus/lifetime';
+import { SpUtil } from '../../platform/sp_util';
 import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 import { SearchResults } from './search_results';
 

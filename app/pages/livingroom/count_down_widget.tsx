@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { DateUtil } from '../../utils/date_util';
 import { gold } from '../../utils/gold';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 
 /** Told true when the time is up, false when the anchor wants to go on. */
 type OnFinish = (isTimeUp: boolean) => void;

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { giftLineText } from '../../model/room_message';
 import { gold } from '../../utils/gold';
 import { NetImage } from '../../widget/net_image';
-import type { ChatLine } from './chat_line';
+import type { ChatLine } from './chat/chat_line';
 import type { RoomSession } from './room_session';
 
 const SHOWN = 3;

@@ -1,8 +1,8 @@
 // Whether a room's broadcast runs, pauses or has ended, as the room chat reports it.
 import { makeAutoObservable } from 'mobx';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { Lifetime } from '../../utils/lifetime';
-import { RoomCode } from './room_protocol';
+import { Lifetime } from '../../eventbus/lifetime';
+import { RoomCode } from './chat/room_protocol';
 
 /** The portrait room knows pauses, and counts down to another room at its end. */
 export type RoomKind = 'portrait' | 'tabbed';

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
-import { RoomChatList } from './chat_list';
+import { RoomChatList } from './chat/chat_list';
 import { Cover } from '../../widget/cover';
 import { IconButton } from '../../widget/icon_button';
 import { isBesideControls } from '../../widget/taps';

@@ -15,11 +15,11 @@ import {
   LivingroomRewardRank,
 } from '../../routers/pages';
 import { gold } from '../../utils/gold';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 import { TabBar, TabPager } from '../../widget/tabs';
 import { Cover } from '../../widget/cover';
 import { IconButton } from '../../widget/icon_button';
-import { LivingroomChatroom } from './livingroom_chatroom';
+import { LivingroomChatroom } from './chat/livingroom_chatroom';
 import { RoomSession } from './room_session';
 import { TabbedRoomVideo } from './tabbed_room_video';
 

@@ -5,9 +5,9 @@ import { Constant } from '../../constant/constant';
 import { PopRoute, pageStack } from '../../routers/page_stack';
 import { gold } from '../../utils/gold';
 import { IconButton } from '../../widget/icon_button';
-import { CommentDialogPage } from './comment_dialog_page';
+import { CommentDialogPage } from './chat/comment_dialog_page';
 import type { RoomSession } from './room_session';
-import { RoomSheets } from './room_sheets';
+import { RoomSheets } from './sheets/room_sheets';
 
 const HINT = '发一个弹幕~';
 

@@ -6,21 +6,21 @@ import {
   OnRefreshFollowStatusEvent,
   OnRefreshProphesyEvent,
 } from '../../eventbus/events';
-import { send } from '../../http/transport';
+import { send } from '../../platform/transport';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { ProphesyData, Wager } from '../../model/prophesy';
 import { UserInfo } from '../../model/user_info';
 import { LivePlayer, type Screen } from '../../platform/live_player';
 import { CustomRoute, PopRoute, pageStack, showSheet } from '../../routers/page_stack';
-import { HotEventBusUtils } from '../../utils/event_bus_util';
-import { SpUtil } from '../../utils/sp_util';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import type { RoomKind } from './live_state';
 import { RoomSession } from './room_session';
 
-vi.mock('../../http/transport');
-vi.mock('../../utils/debug_log');
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
 
 const sockets: { texts: string[]; say: (frame: object) => void; isOpen: boolean }[] = [];
 vi.mock('../../platform/socket', () => ({

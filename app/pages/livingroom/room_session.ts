@@ -21,14 +21,14 @@ import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/p
 import { FullLivingRoomPage } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
 import { picture } from '../../utils/gold';
-import { Lifetime } from '../../utils/lifetime';
-import { SpUtil } from '../../utils/sp_util';
+import { Lifetime } from '../../eventbus/lifetime';
+import { SpUtil } from '../../platform/sp_util';
 import { StartPage, isTabbedRoom } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { LiveState, type RoomKind } from './live_state';
-import { RoomChat, type RoomNews } from './room_chat';
-import { RoomPredictions } from './room_predictions';
+import { RoomChat, type RoomNews } from './chat/room_chat';
+import { RoomPredictions } from './predictions/room_predictions';
 import { HIGH_DEFINITION, streamAddress } from './stream_address';
 
 /** The TV that the stream is cast to. */

@@ -5,7 +5,7 @@ import { gold } from '../../utils/gold';
 import { IconButton } from '../../widget/icon_button';
 import { NetImage } from '../../widget/net_image';
 import type { RoomSession } from './room_session';
-import { RoomSheets } from './room_sheets';
+import { RoomSheets } from './sheets/room_sheets';
 
 export const RoomTitle = observer(function RoomTitle({ session }: { session: RoomSession }) {
   const { chat } = session;

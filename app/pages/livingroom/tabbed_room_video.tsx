@@ -9,7 +9,7 @@ import { IconButton } from '../../widget/icon_button';
 import { isBesideControls } from '../../widget/taps';
 import { RecommendedRooms } from './recommended_rooms';
 import type { RoomSession } from './room_session';
-import { RoomSheets, showRoomSheet } from './room_sheets';
+import { RoomSheets, showRoomSheet } from './sheets/room_sheets';
 import { RoomVideo, SoundButton } from './room_video';
 import { HIGH_DEFINITION } from './stream_address';
 

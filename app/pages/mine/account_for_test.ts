@@ -3,10 +3,10 @@ import { runInAction } from 'mobx';
 import { type ComponentType, isValidElement } from 'react';
 import { vi } from 'vitest';
 import { Constant } from '../../constant/constant';
-import { type Exchange, type Reply, send } from '../../http/transport';
+import { type Exchange, type Reply, send } from '../../platform/transport';
 import { UserInfo } from '../../model/user_info';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
-import { SpUtil } from '../../utils/sp_util';
+import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 

@@ -9,7 +9,7 @@ import { UserInfo } from '../../model/user_info';
 import { device } from '../../platform/device';
 import { pushId } from '../../platform/push';
 import type { WechatToken } from '../../platform/wechat';
-import { HotEventBusUtils } from '../../utils/event_bus_util';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 
 const SignInAnswer = record('SignInAnswer', { token: text, data: one(() => UserInfo) });

@@ -5,7 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
 import { FollowUtil } from '../../utils/follow_util';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 import { PagedList } from '../../utils/paged_list';
 import { EmptyWidget } from '../../widget/empty_widget';
 import { RefreshList } from '../../widget/refresh_list';

@@ -9,7 +9,7 @@ import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { ContactUsPage, LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
 import { gold } from '../../utils/gold';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { NetImage } from '../../widget/net_image';

@@ -5,7 +5,7 @@ import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from '../../routers/pages';
-import { CommonFunc } from '../../utils/common_func';
+import { CommonFunc } from '../../widget/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/big_button';
 import { TitleBar } from '../../widget/title_bar';

@@ -5,7 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
-import { CommonFunc } from '../../utils/common_func';
+import { CommonFunc } from '../../widget/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BigButton } from '../../widget/big_button';

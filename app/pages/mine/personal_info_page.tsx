@@ -25,9 +25,9 @@ import {
   PreviewImagesWidget,
   UserLevelPage,
 } from '../../routers/pages';
-import { CommonFunc } from '../../utils/common_func';
+import { CommonFunc } from '../../widget/waiting';
 import { picture } from '../../utils/gold';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { FileImageEx } from '../../widget/file_image';

@@ -4,7 +4,7 @@ import type { WechatToken } from '../../platform/wechat';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from '../../routers/pages';
-import { Lifetime } from '../../utils/lifetime';
+import { Lifetime } from '../../eventbus/lifetime';
 import { BigButton } from '../../widget/big_button';
 import type { Phone } from './account_requests';
 import { AgreementLine, PhoneBox, PhoneForm, SignInFrame } from './phone_form';

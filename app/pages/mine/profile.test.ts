@@ -13,7 +13,7 @@ import {
   SMSVerficationPage,
   SettingPage,
 } from '../../routers/pages';
-import { HotEventBusUtils } from '../../utils/event_bus_util';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
 import { UpdateDialog } from '../../widget/update_dialog';
 import {
@@ -35,8 +35,8 @@ import { ModifyUsernamePageState } from './modify_username_page';
 import { PersonalInfoPageState } from './personal_info_page';
 import { SettingPageState, formatSize } from './setting_page';
 
-vi.mock('../../http/transport');
-vi.mock('../../utils/debug_log');
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
 vi.mock('../../platform/push', () => ({ pushId: async () => '' }));
 vi.mock('../../platform/temporary_files');
 

@@ -27,7 +27,7 @@ import { ModifyPasswordPageState } from './modify_password_page';
 import { PhonePageState } from './phone_page';
 import { SMSVerficationPageState } from './sms_verfication_page';
 
-vi.mock('../../http/transport');
+vi.mock('../../platform/transport');
 vi.mock('../../platform/push', () => ({ pushId: async () => 'push-1' }));
 
 const PASSWORD = ' open sésame';

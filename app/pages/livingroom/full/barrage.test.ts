@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RoomMessage } from '../../../model/room_message';
-import { ChatLine } from '../chat_line';
+import { ChatLine } from '../chat/chat_line';
 import { Barrage } from './barrage';
 
 beforeEach(() => void vi.useFakeTimers());

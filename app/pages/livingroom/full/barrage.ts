@@ -1,7 +1,7 @@
 // Lines that fly across the full-screen room, each once. A lane takes the next line when the one before has come in.
 import { makeAutoObservable, observable } from 'mobx';
-import { Lifetime } from '../../../utils/lifetime';
-import { type ChatLine, LineKind } from '../chat_line';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { type ChatLine, LineKind } from '../chat/chat_line';
 
 /** Seconds from edge to edge. */
 const CROSSING = 6;

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { memo, useLayoutEffect, useRef } from 'react';
 import { EmojiText } from '../../../widget/emoji_text';
 import { UserLevel } from '../../../widget/user_level';
-import type { ChatLine } from '../chat_line';
+import type { ChatLine } from '../chat/chat_line';
 import type { Barrage, Bullet } from './barrage';
 
 /** While it isn't shown the lines fly unseen. */

@@ -6,7 +6,7 @@ import { lieDown } from '../../../platform/landscape';
 import { usePage, usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
-import { Lifetime } from '../../../utils/lifetime';
+import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../utils/user_info_util';
 import { Cover } from '../../../widget/cover';
 import { IconButton } from '../../../widget/icon_button';

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { Constant } from '../../../constant/constant';
 import { IconButton } from '../../../widget/icon_button';
 import { writeLine } from '../room_bottom';
-import { RoomSheets } from '../room_sheets';
+import { RoomSheets } from '../sheets/room_sheets';
 import type { FullRoomState } from './full_living_room_page';
 
 export const FullRoomBottom = observer(function FullRoomBottom({ state }: { state: FullRoomState }) {

@@ -11,7 +11,7 @@ import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
-import { HotEventBusUtils } from '../../../utils/event_bus_util';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { gold } from '../../../utils/gold';
 import { SubStringUtil } from '../../../utils/sub_string_util';
 import { ToastUtil } from '../../../utils/toast_util';
@@ -20,7 +20,7 @@ import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { NetImage } from '../../../widget/net_image';
 import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
-import { showRoomSheet } from '../room_sheets';
+import { showRoomSheet } from '../sheets/room_sheets';
 import { CoverRow, IconText } from './cover_row';
 import { RoomList } from './room_list';
 

@@ -8,7 +8,7 @@ import { gold } from '../../../utils/gold';
 import { NetImage } from '../../../widget/net_image';
 import { UserLevel } from '../../../widget/user_level';
 import type { RoomSession } from '../room_session';
-import { RoomSheets } from '../room_sheets';
+import { RoomSheets } from '../sheets/room_sheets';
 import { EmptyTab } from './empty_tab';
 import { RoomList } from './room_list';
 

@@ -6,7 +6,7 @@ import { hideKeyboard, watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { gold } from '../../../utils/gold';
-import { Lifetime } from '../../../utils/lifetime';
+import { Lifetime } from '../../../eventbus/lifetime';
 import { EmptyWidget } from '../../empty_widget';
 import { TitleBar } from '../../title_bar';
 import { type Country, LETTERS, datas, hotCountries } from './countries';

@@ -1,5 +1,5 @@
 // One line of a room's chat. What its drawing needs is worked out once.
-import { type RoomMessage, RoomMessageGift } from '../../model/room_message';
+import { type RoomMessage, RoomMessageGift } from '../../../model/room_message';
 
 export const LineKind = {
   WELCOME: 0,

@@ -5,9 +5,9 @@ import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import type { VideoConfig } from '../model/config';
 import { FunctionUtil, type PageEntry } from '../routers/page_stack';
-import { Spinner } from '../widget/loading_dots';
-import { ToastUtil } from './toast_util';
-import { UserInfoUtil } from './user_info_util';
+import { Spinner } from './loading_dots';
+import { ToastUtil } from '../utils/toast_util';
+import { UserInfoUtil } from '../utils/user_info_util';
 
 export const CommonFunc = {
   /** Whether the user may publish one more video, and how many wait unpublished; null when that isn't known. */

@@ -1,16 +1,16 @@
 // A room's predictions: loaded once, then kept current by the room's chat and the viewer's own stakes.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { askOne } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
-import { Prophesy, type ProphesyData, type Wager } from '../../model/prophesy';
-import { FunctionUtil } from '../../routers/page_stack';
-import { ProphesyResultDialog } from '../../routers/pages';
-import { HotEventBusUtils } from '../../utils/event_bus_util';
-import { Lifetime } from '../../utils/lifetime';
-import { ToastUtil } from '../../utils/toast_util';
-import { signedIn } from '../../utils/user_info_util';
-import type { PredictionNews } from './room_protocol';
+import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
+import { askOne } from '../../../http/ask';
+import { ServiceUrl } from '../../../http/service_url';
+import { Prophesy, type ProphesyData, type Wager } from '../../../model/prophesy';
+import { FunctionUtil } from '../../../routers/page_stack';
+import { ProphesyResultDialog } from '../../../routers/pages';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { ToastUtil } from '../../../utils/toast_util';
+import { signedIn } from '../../../utils/user_info_util';
+import type { PredictionNews } from '../chat/room_protocol';
 
 const BANNER_SHOWN_FOR = 5000;
 

@@ -2,15 +2,15 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
-import { isAnchorLine } from '../../model/room_message';
-import { gold, picture } from '../../utils/gold';
-import { AnchorLevel } from '../../widget/anchor_level';
-import { EmojiText } from '../../widget/emoji_text';
-import { UserLevel } from '../../widget/user_level';
+import { isAnchorLine } from '../../../model/room_message';
+import { gold, picture } from '../../../utils/gold';
+import { AnchorLevel } from '../../../widget/anchor_level';
+import { EmojiText } from '../../../widget/emoji_text';
+import { UserLevel } from '../../../widget/user_level';
 import { type ChatLine, LineKind } from './chat_line';
-import { RoomNotice } from './room_notice';
-import type { RoomSession } from './room_session';
-import { RoomSheets } from './room_sheets';
+import { RoomNotice } from '../room_notice';
+import type { RoomSession } from '../room_session';
+import { RoomSheets } from '../sheets/room_sheets';
 
 interface Props {
   line: ChatLine;

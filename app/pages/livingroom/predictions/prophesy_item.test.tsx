@@ -4,11 +4,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ProphesyData, Wager } from '../../../model/prophesy';
 import { UserInfo } from '../../../model/user_info';
 import { pageStack } from '../../../routers/page_stack';
-import { SpUtil } from '../../../utils/sp_util';
+import { SpUtil } from '../../../platform/sp_util';
 import { toasts } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { renderForTest } from '../../../widget/render_for_test';
-import { RoomPredictions } from '../room_predictions';
+import { RoomPredictions } from './room_predictions';
 import { ProphesyItem } from './prophesy_item';
 
 const NOW = 1_800_000_000;

@@ -2,15 +2,15 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
-import { send } from '../http/transport';
+import { send } from '../platform/transport';
 import { VideoConfig } from '../model/config';
 import { pageStack } from '../routers/page_stack';
-import { CommonFunc } from './common_func';
-import { CommonUtils } from './common_util';
-import { toasts } from './toast_util';
+import { CommonFunc } from './waiting';
+import { CommonUtils } from '../utils/video_address';
+import { toasts } from '../utils/toast_util';
 
-vi.mock('../http/transport');
-vi.mock('./debug_log');
+vi.mock('../platform/transport');
+vi.mock('../platform/debug_log');
 
 const answerWith = (status: number, text: string) =>
   vi.mocked(send).mockResolvedValue({

@@ -4,7 +4,7 @@ import { CustomRoute, FunctionUtil, pageStack } from '../../../routers/page_stac
 import { AgreementPage, MyProphesyDialog } from '../../../routers/pages';
 import { gold } from '../../../utils/gold';
 import type { RoomSession } from '../room_session';
-import { EmptyTab } from './empty_tab';
+import { EmptyTab } from '../tabs/empty_tab';
 import { ProphesyItem } from './prophesy_item';
 
 const RULES = 'yywfapp';

@@ -1,12 +1,12 @@
 // Where a line for a room's chat is typed: one row over the keyboard, or over the emoji.
 import { clsx } from 'clsx';
 import { useEffect, useRef, useState } from 'react';
-import { watchKeyboard } from '../../platform/keyboard';
-import { isTurned } from '../../platform/landscape';
-import { usePage } from '../../routers/page_context';
-import { EmojiUtil } from '../../utils/emoji_util';
-import { gold } from '../../utils/gold';
-import { Indicator } from './indicator';
+import { watchKeyboard } from '../../../platform/keyboard';
+import { isTurned } from '../../../platform/landscape';
+import { usePage } from '../../../routers/page_context';
+import { EmojiUtil } from '../../../utils/emoji_util';
+import { gold } from '../../../utils/gold';
+import { Indicator } from '../indicator';
 
 const LONGEST = 50;
 /** Room for the longest emoji code. */

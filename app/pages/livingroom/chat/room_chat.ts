@@ -1,12 +1,12 @@
 // A room's chat: its members, lines and gifts. A viewer's room and an anchor's broadcast each
 // have one; what concerns the stream and the predictions goes to whoever owns it.
 import { action, computed, makeObservable, observable } from 'mobx';
-import type { AnchorEntity } from '../../model/anchor_entity';
-import { RoomMessage } from '../../model/room_message';
-import type { RoomUserInfo } from '../../model/user_info';
-import { Lifetime } from '../../utils/lifetime';
-import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import type { AnchorEntity } from '../../../model/anchor_entity';
+import { RoomMessage } from '../../../model/room_message';
+import type { RoomUserInfo } from '../../../model/user_info';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { ToastUtil } from '../../../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../../../utils/user_info_util';
 import { ChatLine, LineKind } from './chat_line';
 import { PacedChange } from './paced_change';
 import { RoomConnection } from './room_connection';

@@ -9,8 +9,8 @@ import { DateUtil } from '../../../utils/date_util';
 import { gold } from '../../../utils/gold';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import type { RoomPredictions } from '../room_predictions';
-import { showRoomSheet } from '../room_sheets';
+import type { RoomPredictions } from './room_predictions';
+import { showRoomSheet } from '../sheets/room_sheets';
 import {
   type Option,
   firstShare,

@@ -1,5 +1,5 @@
 // Addresses of short videos.
-import { send } from '../http/transport';
+import { send } from '../platform/transport';
 import { picture } from './gold';
 
 export const CommonUtils = {

@@ -1,8 +1,8 @@
 // What people open from a room, each with the light barrier that leaves the stream in sight.
-import type { AnchorEntity } from '../../model/anchor_entity';
-import { RoomUserInfo } from '../../model/user_info';
-import { Constant } from '../../constant/constant';
-import { type PageEntry, showSheet } from '../../routers/page_stack';
+import type { AnchorEntity } from '../../../model/anchor_entity';
+import { RoomUserInfo } from '../../../model/user_info';
+import { Constant } from '../../../constant/constant';
+import { type PageEntry, showSheet } from '../../../routers/page_stack';
 import {
   AnchorPageWidget,
   ChooseMoreWidget,
@@ -10,9 +10,9 @@ import {
   PersonPageWidget,
   RewardRankWidget,
   ShareWidget,
-} from '../../routers/pages';
-import { UserInfoUtil } from '../../utils/user_info_util';
-import type { RoomSession } from './room_session';
+} from '../../../routers/pages';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import type { RoomSession } from '../room_session';
 import type { ComponentType } from 'react';
 
 export function showRoomSheet<P extends object>(sheet: ComponentType<P>, props: P): PageEntry {

@@ -1,9 +1,9 @@
 // The sheet in which a viewer picks the picture's definition, and an anchor that of the broadcast.
 import { clsx } from 'clsx';
-import { OnChooseLineEvent } from '../../eventbus/events';
-import { usePage } from '../../routers/page_context';
-import { HotEventBusUtils } from '../../utils/event_bus_util';
-import { HIGH_DEFINITION, STANDARD_DEFINITION } from './stream_address';
+import { OnChooseLineEvent } from '../../../eventbus/events';
+import { usePage } from '../../../routers/page_context';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { HIGH_DEFINITION, STANDARD_DEFINITION } from '../stream_address';
 
 const LINES = [
   { definition: HIGH_DEFINITION, name: '高清' },

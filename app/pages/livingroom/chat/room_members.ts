@@ -1,7 +1,7 @@
 // Who is in a room: an entry a connection, most of them with a signed-in user.
 import { computed, makeObservable } from 'mobx';
-import { RoomUserInfo } from '../../model/user_info';
-import type { Lifetime } from '../../utils/lifetime';
+import { RoomUserInfo } from '../../../model/user_info';
+import type { Lifetime } from '../../../eventbus/lifetime';
 import { PacedChange } from './paced_change';
 
 export class RoomMembers {

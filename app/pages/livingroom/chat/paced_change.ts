@@ -1,6 +1,6 @@
 // Tells MobX of changes to plain data that may come by the thousand a second: now and then, of all together.
 import { createAtom } from 'mobx';
-import type { Lifetime } from '../../utils/lifetime';
+import type { Lifetime } from '../../../eventbus/lifetime';
 
 const REDRAWN_EVERY = 250;
 /** So many at a time can't be read anyway, and are drawn half as often. */

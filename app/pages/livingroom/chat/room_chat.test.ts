@@ -5,11 +5,11 @@ import { setImmediate as turn } from 'node:timers/promises';
 import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
-import { Constant } from '../../constant/constant';
-import { AnchorEntity } from '../../model/anchor_entity';
-import { UserInfo } from '../../model/user_info';
-import { SpUtil } from '../../utils/sp_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { Constant } from '../../../constant/constant';
+import { AnchorEntity } from '../../../model/anchor_entity';
+import { UserInfo } from '../../../model/user_info';
+import { SpUtil } from '../../../platform/sp_util';
+import { UserInfoUtil, signedIn } from '../../../utils/user_info_util';
 import { RoomChat, type RoomNews } from './room_chat';
 
 type Frame = { id: string } & Record<string, unknown>;

@@ -3,12 +3,12 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { VList } from 'virtua';
-import type { AnchorEntity } from '../../model/anchor_entity';
+import type { AnchorEntity } from '../../../model/anchor_entity';
 import { type ChatLine, LineKind } from './chat_line';
 import { ChatRow } from './chat_row';
 import { ChatScroller } from './chat_scroller';
-import { GiftPanels } from './gift_panels';
-import type { RoomSession } from './room_session';
+import { GiftPanels } from '../gift_panels';
+import type { RoomSession } from '../room_session';
 
 interface Props {
   session: RoomSession;

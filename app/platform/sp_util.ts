@@ -1,7 +1,7 @@
 // The preference store: small values that survive a restart. Reads never fail, they have defaults.
 // Screens that read here are drawn again when the value changes.
 import { type IAtom, createAtom } from 'mobx';
-import { preferences } from '../platform/preferences';
+import { preferences } from './preferences';
 
 type JsonMap = { [key: string]: unknown };
 

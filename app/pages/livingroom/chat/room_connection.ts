@@ -1,10 +1,10 @@
 // A room's connection to its chat service: replaced when it goes quiet, and what the viewer says gets through.
-import { Constant } from '../../constant/constant';
-import { settings } from '../../platform/settings';
-import { openSocket } from '../../platform/socket';
-import type { TextSocket } from '../../platform/text_socket';
-import { Lifetime } from '../../utils/lifetime';
-import { UserInfoUtil } from '../../utils/user_info_util';
+import { Constant } from '../../../constant/constant';
+import { settings } from '../../../platform/settings';
+import { openSocket } from '../../../platform/socket';
+import type { TextSocket } from '../../../platform/text_socket';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { UserInfoUtil } from '../../../utils/user_info_util';
 import { type RoomFrame, readFrame, sentFrames } from './room_protocol';
 
 const TICK = 3000;

@@ -1,7 +1,7 @@
 // The frames of the room chat: JSON objects named by `id`.
-import { int, listOf, record, type RecordOf, text } from '../../model/codec';
-import { ProphesyData } from '../../model/prophesy';
-import { RoomUserInfo, type UserInfo } from '../../model/user_info';
+import { int, listOf, record, type RecordOf, text } from '../../../model/codec';
+import { ProphesyData } from '../../../model/prophesy';
+import { RoomUserInfo, type UserInfo } from '../../../model/user_info';
 
 /** What `im.receive` tells by its `type`. Every other number is a line of that kind. */
 export const RoomCode = {

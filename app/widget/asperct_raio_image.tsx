@@ -1,6 +1,6 @@
 // A picture from a file that is shown only once it is decoded, so that a bubble can take its proportions.
 import { type ReactNode, useEffect, useState } from 'react';
-import { usePictureAddress } from '../widget/file_image';
+import { usePictureAddress } from './file_image';
 
 interface Props {
   file: string;
