@@ -1,24 +1,14 @@
-// Passes requests and sockets on to another server as they are: nothing is buffered, either side's end ends the other.
-import http, { type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http';
-import https from 'node:https';
-import { pipeline, type Duplex } from 'node:stream';
+// Passes requests on to other servers as they are, and their answers back while they come.
+import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
+import replyFrom from '@fastify/reply-from';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 
 const CONNECT_TIMEOUT = 5_000;
+/** A little longer than the app waits for an answer. */
+const ANSWER_TIMEOUT = 65_000;
 
-// They concern one connection only. `transfer-encoding` of a request stays: it tells that there is a body.
-const PER_CONNECTION = [
-  'connection',
-  'keep-alive',
-  'proxy-connection',
-  'proxy-authenticate',
-  'te',
-  'upgrade',
-];
-
-const agents = {
-  'http:': new http.Agent({ keepAlive: true }),
-  'https:': new https.Agent({ keepAlive: true }),
-};
+// They concern one connection only, or are settled by this server.
+const PER_CONNECTION = ['connection', 'keep-alive', 'proxy-connection', 'te', 'upgrade', 'expect'];
 
 interface ForwardOptions {
   /** The headers to send, made from those of the browser. */
@@ -26,109 +16,48 @@ interface ForwardOptions {
   responseHeaders?: (headers: IncomingHttpHeaders) => IncomingHttpHeaders;
 }
 
+/** Must be there before the first `forward`. */
+export async function prepareForwarding(host: FastifyInstance) {
+  await host.register(replyFrom, {
+    disableCache: true,
+    disableRequestLogging: true,
+    destroyAgent: true,
+    undici: {
+      // Every viewer of a stream keeps one busy.
+      connections: null,
+      // The package itself would take any certificate.
+      connect: { timeout: CONNECT_TIMEOUT, rejectUnauthorized: true },
+      headersTimeout: ANSWER_TIMEOUT,
+      // Streams pause for as long as their anchor does.
+      bodyTimeout: 0,
+    },
+  });
+}
+
+/** `path` goes on below `base` and can't lead out of it. */
 export function forward(
-  request: IncomingMessage,
-  response: ServerResponse,
-  to: URL,
-  options: ForwardOptions = {},
+  request: FastifyRequest,
+  reply: FastifyReply,
+  base: string,
+  path: string,
+  { requestHeaders = same, responseHeaders = same }: ForwardOptions = {},
 ) {
-  const { requestHeaders = same, responseHeaders = same } = options;
-  const upstream = open(to, {
-    method: request.method,
-    headers: { ...requestHeaders(withoutConnection(request.headers)), 'x-forwarded-for': client(request) },
-    agent: agents[to.protocol === 'https:' ? 'https:' : 'http:'],
+  const [, search = ''] = /\?(.*)$/s.exec(path) ?? [];
+  return reply.from(`./${path.replace(/\?.*$/s, '')}`, {
+    getUpstream: () => base,
+    queryString: () => search,
+    rewriteRequestHeaders: (_request, headers) => ({
+      ...requestHeaders(without(headers, ...PER_CONNECTION)),
+      'x-forwarded-for': client(request.raw),
+    }),
+    rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
+    onError: (failed) => failed.code(502).send(),
   });
-  upstream.on('response', (answer) => {
-    const headers = responseHeaders(withoutConnection(answer.headers));
-    response.writeHead(answer.statusCode ?? 502, headers);
-    response.flushHeaders();
-    pipeline(answer, response, ignore);
-  });
-  upstream.on('error', () => refuse(response, 502));
-  response.on('close', () => upstream.destroy());
-  request.pipe(upstream);
-}
-
-/**
- * Joins a browser's socket to one of another server. A browser drops a socket whose server doesn't repeat the
- * protocol that it offered, and many servers don't, so the answer repeats it for them.
- */
-export function forwardSocket(request: IncomingMessage, browser: Duplex, head: Buffer, to: URL) {
-  const headers = { ...without(request.headers, 'cookie', 'origin'), 'x-forwarded-for': client(request) };
-  const upstream = open(to, { headers });
-  upstream.on('upgrade', (answer, server, first) => {
-    server.on('error', ignore);
-    if (browser.destroyed) {
-      server.destroy();
-      return;
-    }
-    const offered = request.headers['sec-websocket-protocol'];
-    const lines = Object.entries(answer.headers).filter(([name]) => name !== 'set-cookie');
-    if (offered && !answer.headers['sec-websocket-protocol']) {
-      lines.push(['sec-websocket-protocol', offered.split(',')[0].trim()]);
-    }
-    browser.write(
-      ['HTTP/1.1 101 Switching Protocols', ...lines.map(([name, value]) => `${name}: ${value}`), '', ''].join(
-        '\r\n',
-      ),
-    );
-    browser.write(first);
-    server.write(head);
-    for (const socket of [server, request.socket]) {
-      socket.setNoDelay(true);
-      socket.setKeepAlive(true, 30_000);
-    }
-    // `end` still delivers what is on its way, such as the reason for closing.
-    server.on('close', () => browser.end());
-    browser.on('close', () => server.end());
-    browser.pipe(server).pipe(browser);
-  });
-  upstream.on('response', (answer) => {
-    answer.resume();
-    const { statusCode = 502 } = answer;
-    refuseSocket(browser, statusCode >= 400 ? statusCode : 502);
-  });
-  upstream.on('error', () => refuseSocket(browser, 502));
-  browser.on('error', ignore);
-  upstream.end();
-}
-
-export function refuseSocket(browser: Duplex, status: number) {
-  browser.end(
-    `HTTP/1.1 ${status} ${http.STATUS_CODES[status]}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`,
-  );
-}
-
-export function refuse(response: ServerResponse, status: number) {
-  if (response.headersSent) response.destroy();
-  else response.writeHead(status).end();
-}
-
-function open(to: URL, options: http.RequestOptions) {
-  const secure = to.protocol === 'https:' || to.protocol === 'wss:';
-  const request = (secure ? https : http).request({
-    ...options,
-    protocol: secure ? 'https:' : 'http:',
-    hostname: to.hostname.replace(/^\[|\]$/g, ''),
-    port: to.port,
-    path: to.pathname + to.search,
-    headers: { ...options.headers, host: to.host },
-  });
-  request.on('socket', (socket) => {
-    if (!socket.connecting) return;
-    const timer = setTimeout(() => request.destroy(new Error('No connection')), CONNECT_TIMEOUT);
-    for (const event of ['connect', 'close']) socket.once(event, () => clearTimeout(timer));
-  });
-  return request;
 }
 
 /** Whom the request came from: the other server sees only this one. */
-function client({ headers, socket }: IncomingMessage) {
+export function client({ headers, socket }: IncomingMessage) {
   return [headers['x-forwarded-for'], socket.remoteAddress].filter(Boolean).join(', ');
-}
-
-function withoutConnection(headers: IncomingHttpHeaders) {
-  return without(headers, ...PER_CONNECTION, ...(headers.connection ?? '').toLowerCase().split(/\s*,\s*/));
 }
 
 export function without(headers: IncomingHttpHeaders, ...names: string[]): IncomingHttpHeaders {
@@ -138,5 +67,3 @@ export function without(headers: IncomingHttpHeaders, ...names: string[]): Incom
 function same(headers: IncomingHttpHeaders) {
   return headers;
 }
-
-function ignore() {}

@@ -1,13 +1,14 @@
 // The servers that the relay may reach: those in the settings and those that the backend's configuration names.
-const FRESH = 60_000;
+const FRESH = 30_000;
+/** After a failure: the backend may only just be starting. */
+const RETRY = 3_000;
 /** As long as the app itself waits for its configuration. */
 const PATIENCE = 60_000;
-const BETWEEN_MISSES = 3_000;
 
 export class KnownHosts {
   private readonly fixed: ReadonlySet<string>;
   private configured: ReadonlySet<string> = new Set();
-  private loadedAt = -Infinity;
+  private loadAgainAt = -Infinity;
   private loading: Promise<void> | undefined;
 
   constructor(
@@ -21,27 +22,24 @@ export class KnownHosts {
   /** `host` as in an address: the port only when it isn't the scheme's own. */
   async has(host: string) {
     if (this.fixed.has(host)) return true;
-    const age = this.now() - this.loadedAt;
-    if (age > FRESH || (age > BETWEEN_MISSES && !this.configured.has(host))) this.load();
-    await this.loading;
+    if (this.now() >= this.loadAgainAt) this.loading ??= this.load();
+    // Known ones don't wait, and unknown ones don't hasten the next reading.
+    if (!this.configured.has(host)) await this.loading;
     return this.configured.has(host);
   }
 
-  private load() {
-    this.loading ??= this.fetchConfigured().finally(() => {
-      this.loadedAt = this.now();
-      this.loading = undefined;
-    });
-  }
-
-  private async fetchConfigured() {
+  private async load() {
+    let pause = FRESH;
     try {
       const answer = await fetch(`${this.apiUrl}config`, { signal: AbortSignal.timeout(PATIENCE) });
       const config: { url?: Record<string, unknown> } = await answer.json();
       this.configured = hostsIn(Object.values(config.url ?? {}));
     } catch {
       // The hosts known so far stay good while the backend is away.
+      pause = RETRY;
     }
+    this.loadAgainAt = this.now() + pause;
+    this.loading = undefined;
   }
 }
 

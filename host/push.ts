@@ -19,11 +19,10 @@ const schema = {
 };
 
 export async function pushRoutes(host: FastifyInstance, settings: Settings) {
+  const feed = new URL(settings.pushFeedUrl);
   host.get('/push/events', (request, reply) => {
-    const feed = new URL(settings.pushFeedUrl);
-    feed.search = new URL(request.url, 'http://host').search;
-    reply.hijack();
-    forward(request.raw, reply.raw, feed);
+    const { search } = new URL(request.url, 'http://host');
+    return forward(request, reply, feed.origin, feed.pathname.slice(1) + search);
   });
 
   const { publicKey, privateKey, contact } = settings.webPush;

@@ -1,7 +1,9 @@
 // /relay/<scheme>/<host>/<path>: reaches for the app what its page may not: plain http and sockets of other servers.
-import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
+import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { forward, forwardSocket, refuse, refuseSocket, without } from './forward';
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import { forward, without } from './forward';
+import { forwardSocket, refuseSocket } from './forward_socket';
 import type { KnownHosts } from './known_hosts';
 
 // What the app's page would run as its own code if it came from its own origin.
@@ -10,8 +12,8 @@ const CODE = ['script', 'style', 'worker', 'sharedworker', 'serviceworker'];
 export class Relay {
   constructor(private readonly known: KnownHosts) {}
 
-  async request(request: IncomingMessage, response: ServerResponse) {
-    const to = relayTarget(request.url ?? '');
+  async request(request: FastifyRequest, reply: FastifyReply) {
+    const to = relayTarget(request.url);
     const purpose = String(request.headers['sec-fetch-dest']);
     if (
       !to ||
@@ -19,10 +21,9 @@ export class Relay {
       CODE.includes(purpose) ||
       !(await this.known.has(to.host))
     ) {
-      refuse(response, 403);
-      return;
+      return reply.code(403).send();
     }
-    forward(request, response, to, {
+    return forward(request, reply, to.origin, to.pathname.slice(1) + to.search, {
       requestHeaders: (headers) => without(headers, 'cookie', 'authorization', 'origin', 'referer'),
       responseHeaders: (headers) => sandboxed(headers, to),
     });
@@ -31,7 +32,7 @@ export class Relay {
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
     const to = relayTarget(request.url ?? '');
     if (!to || !to.protocol.startsWith('ws') || !(await this.known.has(to.host))) refuseSocket(browser, 403);
-    else forwardSocket(request, browser, head, to);
+    else if (!browser.destroyed) forwardSocket(request, browser, head, to);
   }
 }
 

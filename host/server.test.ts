@@ -1,37 +1,9 @@
 // The host between a client and servers of which each behaves like one that the app meets.
 import { once } from 'node:events';
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
-import { createHost } from './server';
-import { readSettings } from './settings';
-
-type Answer = (request: IncomingMessage, response: ServerResponse) => void;
-
-const endings: (() => unknown)[] = [];
-afterAll(async () => {
-  for (const end of endings.reverse()) await end();
-});
-
-async function serve(answer: Answer) {
-  const server = createServer(answer).listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  endings.push(() => {
-    server.closeAllConnections();
-    server.close();
-  });
-  const { port } = server.address() as AddressInfo;
-  return { server, host: `127.0.0.1:${port}` };
-}
-
-async function startHost(env: Record<string, string>) {
-  const host = await createHost(readSettings(env), async () => {});
-  const address = await host.listen({ port: 0, host: '127.0.0.1' });
-  endings.push(() => host.close());
-  return address;
-}
+import { serve, startHost } from './servers_for_test';
 
 let host: string;
 let media: Awaited<ReturnType<typeof serve>>;

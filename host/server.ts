@@ -3,7 +3,8 @@ import { readFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import fastify, { type FastifyInstance } from 'fastify';
-import { forward, refuseSocket, without } from './forward';
+import { forward, prepareForwarding, without } from './forward';
+import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
@@ -27,23 +28,20 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
   const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
   const relay = new Relay(known);
 
+  await prepareForwarding(host);
   host.register(async (scope) => {
     // Bodies go on as they arrive.
     scope.removeAllContentTypeParsers();
-    scope.addContentTypeParser('*', (_request, _body, done) => done(null));
-    scope.all('/api/*', (request, reply) => {
-      reply.hijack();
-      forward(request.raw, reply.raw, new URL(`${settings.apiUrl}${request.url.slice('/api/'.length)}`), {
+    scope.addContentTypeParser('*', (_request, body, done) => done(null, body));
+    scope.all('/api/*', (request, reply) =>
+      forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length), {
         requestHeaders: (headers) => ({
           ...without(headers, 'cookie', PLATFORM),
           ...(headers[PLATFORM] && { 'user-agent': String(headers[PLATFORM]) }),
         }),
-      });
-    });
-    scope.all('/relay/*', (request, reply) => {
-      reply.hijack();
-      relay.request(request.raw, reply.raw);
-    });
+      }),
+    );
+    scope.all('/relay/*', (request, reply) => relay.request(request, reply));
   });
   host.get<{ Querystring: { path: string } }>('/sign/video', { schema: query('path') }, (request) => ({
     path: signVideoPath(request.query.path, settings.videoSignKey),
@@ -55,6 +53,8 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
 
   // Sockets that another listener serves are left alone; the server ends those that nobody takes.
   host.server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    // Node takes its own listener away here, and a socket without one ends the process when its phone drops it.
+    socket.on('error', () => socket.destroy());
     if (request.url?.startsWith('/relay/')) relay.socket(request, socket, head);
     else if (request.headers['sec-websocket-protocol'] !== 'vite-hmr') refuseSocket(socket, 404);
   });

@@ -10,6 +10,7 @@ const pages: Record<string, [OutgoingHttpHeaders, string | Buffer, number?]> = {
   '/plain': [{ 'content-type': 'text/html' }, '<head><title>\n球场 &amp; 新闻</title>'],
   '/old': [{ 'content-type': 'text/html; charset=gbk' }, Buffer.from('3c7469746c653ec7f2b3a1', 'hex')],
   '/odd': [{ 'content-type': 'text/html; charset=klingon' }, '<title>x'],
+  '/beginnings': [{}, '<title '.repeat(18_000)],
   '/unframed': [{ 'x-frame-options': 'SAMEORIGIN' }, ''],
   '/policy': [{ 'content-security-policy': "default-src 'self'; frame-ancestors 'none'" }, ''],
   '/any': [{ 'x-frame-options': 'DENY', 'content-security-policy': 'frame-ancestors *' }, ''],
@@ -56,6 +57,12 @@ test.each(['http://127.0.0.2/', 'http://localhost/', 'http://[::1]/', 'file:///e
   'nothing is told about %s',
   async (address) => expect((await find(address)).json()).toEqual({ address, title: '', canFrame: false }),
 );
+
+test('a page that only begins titles holds nobody up', async () => {
+  const start = performance.now();
+  expect((await find(`http://${site}/beginnings`)).json()).toMatchObject({ title: '' });
+  expect(performance.now() - start).toBeLessThan(300);
+});
 
 test('redirects lead neither inside nor round in circles', async () => {
   for (const address of [`http://${site}/inside`, `http://${site}/loop`]) {

@@ -121,6 +121,7 @@ async function titleOf(answer: IncomingMessage): Promise<string> {
   const beginning = bytes.toString('latin1', 0, 2048);
   const [, charset = 'utf-8'] =
     /charset=["']?([\w-]+)/i.exec(`${answer.headers['content-type']} ${beginning}`) ?? [];
-  const [, title = ''] = /<title[^>]*>([^<]*)/i.exec(new TextDecoder(charset).decode(bytes)) ?? [];
+  // No tag reaches over the next one's beginning, so that a page made of beginnings takes no longer than others.
+  const [, title = ''] = /<title(?:\s[^<>]*)?>([^<]*)/i.exec(new TextDecoder(charset).decode(bytes)) ?? [];
   return title;
 }

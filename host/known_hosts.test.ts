@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest';
+import { KnownHosts } from './known_hosts';
+import { serve } from './servers_for_test';
+
+test('the configuration is read anew behind the known hosts, at its own pace', async () => {
+  let readings = 0;
+  let answer = '{}';
+  let isSlow = false;
+  const backend = await serve((_request, response) => {
+    readings++;
+    if (!isSlow) response.end(answer);
+  });
+  let now = 0;
+  const known = new KnownHosts(['fixed:90'], `http://${backend.host}/`, () => now);
+
+  answer = '{"url":{"imgUrl":"https://pictures/a","imUrl":"chat:81"}}';
+  expect(
+    await Promise.all(['chat:81', 'pictures', 'fixed:90', 'other'].map((host) => known.has(host))),
+  ).toEqual([true, true, true, false]);
+  for (now = 1; now < 29_000; now += 100) expect(await known.has(`guess${now}`)).toBe(false);
+  expect(readings).toBe(1);
+
+  isSlow = true;
+  now = 60_000;
+  expect(await known.has('chat:81')).toBe(true);
+  await vi.waitFor(() => expect(readings).toBe(2));
+});
+
+test('a backend that is away at first is asked again soon', async () => {
+  let isAway = true;
+  const backend = await serve((request, response) => {
+    if (isAway) request.destroy();
+    else response.end('{"url":{"imUrl":"chat"}}');
+  });
+  let now = 0;
+  const known = new KnownHosts([], `http://${backend.host}/`, () => now);
+  expect(await known.has('chat')).toBe(false);
+  isAway = false;
+  now = 3_000;
+  expect(await known.has('chat')).toBe(true);
+});
