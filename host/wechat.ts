@@ -1,5 +1,5 @@
-// Sign-in with WeChat: the page to which its window comes back, and the exchange of the code that it brings for the
-// user's token, which takes the app's secret.
+// WeChat's window: the page it opens with, and the one to which it comes back. And for sign-in the exchange of the
+// code that it brings for the user's token, which takes the app's secret.
 import type { FastifyInstance } from 'fastify';
 import type { Settings } from './settings';
 
@@ -12,20 +12,25 @@ const schema = {
   body: { type: 'object', required: ['code'], properties: { code: { type: 'string' } } },
 };
 
-// Hands the answer to the app, whose window may have lost sight of this one.
-const returnPage = `<!doctype html>
+const page = (title: string, text: string) => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>微信授权</title>
-<p style="font: 16px system-ui, sans-serif; margin-top: 30vh; text-align: center">请关闭此页面，返回应用</p>
+<title>${title}</title>
+<p style="font: 16px system-ui, sans-serif; margin-top: 30vh; text-align: center">${text}</p>`;
+
+// Browsers open windows only in a tap, when there is no order to pay yet.
+const openingPage = page('微信支付', '正在打开微信支付…');
+
+// Hands the answer to the app, whose window may have lost sight of this one.
+const returnPage = `${page('微信', '请关闭此页面，返回应用')}
 <script>
   const answer = Object.fromEntries(new URLSearchParams(location.search));
   history.replaceState(null, '', location.pathname);
   new BroadcastChannel('wechat').postMessage(answer);
   window.close();
-</script>
-</html>`;
+</script>`;
 
 export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
+  host.get('/wechat/opening', (_request, reply) => reply.type('text/html').send(openingPage));
   host.get('/wechat/return', (_request, reply) =>
     reply
       .headers({ 'cache-control': 'no-store', 'referrer-policy': 'no-referrer' })

@@ -5,6 +5,8 @@ export interface PublicSettings {
   wechatAppId: string;
   /** Where WeChat asks its user to allow the sign-in; '' where there is no WeChat. */
   wechatAuthorizeUrl: string;
+  /** Its page on which users pay; '' where there is none. */
+  wechatPayUrl: string;
   /** Public key for notices to a closed app; '' when the operator has set none. */
   webPushKey: string;
   /** The room chat has no secure address; only so for a backend on the developer's machine. */
@@ -15,6 +17,7 @@ const fallback: PublicSettings = {
   appName: '球场',
   wechatAppId: '',
   wechatAuthorizeUrl: '',
+  wechatPayUrl: '',
   webPushKey: '',
   plainRoomSocket: false,
 };

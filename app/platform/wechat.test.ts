@@ -1,9 +1,14 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { send } from './transport';
+import { OrderInfo } from '../model/recharge';
 import { wechat } from './wechat';
 
 vi.mock('./transport');
+
+vi.mock('./settings', () => ({
+  settings: { wechatAppId: 'app', wechatAuthorizeUrl: '/authorize', wechatPayUrl: '/pay' },
+}));
 
 const token = { accessToken: 'token', openId: 'ann' };
 const opened = { closed: false };
@@ -53,4 +58,45 @@ test('a code that WeChat refuses ends the try', async () => {
   const tried = wechat.authorize();
   channel.postMessage({ state: stateOf(0), code: 'expired' });
   expect(await tried).toEqual({ ok: false, message: '微信授权失败，请重试' });
+});
+
+describe('payments', () => {
+  const order = (prepayId: string) => OrderInfo.create({ prepayId });
+  const shown: string[] = [];
+  const payWindow = () => ({
+    closed: false,
+    close: vi.fn(),
+    location: { replace: (url: URL) => shown.push(url.searchParams.get('prepayId') ?? '') },
+  });
+  beforeEach(() => {
+    shown.length = 0;
+    openWindow.mockImplementation(() => payWindow() as unknown as Window);
+  });
+
+  test('each hears only of its own order', async () => {
+    const first = wechat.pay(async () => order('A'));
+    await vi.waitFor(() => expect(shown).toEqual(['A']));
+    const second = wechat.pay(async () => order('B'));
+    expect(await first).toEqual({ errCode: null });
+    await vi.waitFor(() => expect(shown).toEqual(['A', 'B']));
+    channel.postMessage({ prepayId: 'A', errCode: '0' });
+    channel.postMessage({ prepayId: 'B', errCode: '-2' });
+    expect(await second).toEqual({ errCode: -2 });
+  });
+
+  test('an order that comes late stays out of the window of a newer one', async () => {
+    let placeFirst = (_: OrderInfo) => {};
+    const first = wechat.pay(() => new Promise((resolve) => (placeFirst = resolve)));
+    void wechat.pay(async () => order('B'));
+    placeFirst(order('A'));
+    expect(await first).toEqual({ errCode: null });
+    expect(shown).toEqual(['B']);
+  });
+
+  test('without an order the window closes', async () => {
+    const opened = payWindow();
+    openWindow.mockReturnValue(opened as unknown as Window);
+    expect(await wechat.pay(async () => null)).toBeNull();
+    expect(opened.close).toHaveBeenCalled();
+  });
 });

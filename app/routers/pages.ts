@@ -139,6 +139,9 @@ export const LivingroomProgramme: Page<{ session: RoomSession }> = lazyPage(
 export const GiftWidget: Page<{ mListGifts: Gift[]; roomId: string; canChangeMode: boolean }> = lazyPage(
   async () => (await unbuilt()).GiftWidget,
 );
+export const RechargeWidget: Page<{ isBlack: boolean }> = lazyPage(
+  async () => (await import('../pages/recharge/recharge_widget')).RechargeWidget,
+);
 export const ChooseMoreWidget: Page<{
   text: string;
   title: string;

@@ -40,7 +40,8 @@ export function moneyRoutes(api: Api) {
   api.get('wechat/pay/check', ({ member, fields }) => {
     const order = world.orders.find(fields.text('tradeNo'));
     if (!order || order.memberId !== member().id) throw new Refusal('订单不存在');
-    return { code: { waiting: 'NOTPAY', paid: 'SUCCESS', cancelled: 'CLOSED' }[order.state] };
+    const codes = { waiting: 'NOTPAY', confirming: 'USERPAYING', paid: 'SUCCESS', cancelled: 'CLOSED' };
+    return { code: codes[order.state] };
   });
 
   api.post('user/reward', ({ member, fields }) => {

@@ -105,8 +105,12 @@ const payPage = frame(
   const order = await (await fetch('order?prepayId=' + encodeURIComponent(prepayId))).json();
   what.textContent = order.message ?? order.gold + ' 钻石';
   price.textContent = order.price ? '￥' + (order.price / 100).toFixed(2) : '';
-  const settle = async (paid, errCode) => { await post('settle', { prepayId, paid }); finish({ errCode, prepayId }); };
-  pay.onclick = () => settle(true, 0);
-  cancel.onclick = () => settle(false, -2);
+  const settle = async (paid) => {
+    const { state } = await post('settle', { prepayId, paid });
+    const errCode = state === 'cancelled' ? -2 : state ? 0 : -1;
+    finish({ errCode, prepayId });
+  };
+  pay.onclick = () => settle(true);
+  cancel.onclick = () => settle(false);
   fail.onclick = () => finish({ errCode: -1, prepayId });`,
 );

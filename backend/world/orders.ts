@@ -3,7 +3,8 @@ import { packages, type GiftKind, type Package } from './catalogue';
 import type { Member } from './members';
 import type { Room } from './rooms';
 
-export type OrderState = 'waiting' | 'paid' | 'cancelled';
+/** `confirming`: the payer has paid, and the service hasn't heard of it yet. */
+export type OrderState = 'waiting' | 'confirming' | 'paid' | 'cancelled';
 
 export interface Order {
   tradeNo: string;
@@ -29,6 +30,8 @@ export interface GivenGift {
 export class Orders {
   readonly orders: Order[] = [];
   readonly gifts: GivenGift[] = [];
+  /** How long it takes until the service hears of a payment, in milliseconds. */
+  confirmAfter = 0;
 
   place(member: Member, packageId: number, tradeType: string, now: number): Order | undefined {
     const chosen = packages.find((each) => each.id === packageId);
@@ -52,8 +55,17 @@ export class Orders {
   /** The payer's decision; an order is decided once. */
   settle(order: Order, state: 'paid' | 'cancelled', payer: Member) {
     if (order.state !== 'waiting') return;
-    order.state = state;
-    if (state === 'paid') payer.gold += order.package.gold;
+    if (state === 'cancelled') {
+      order.state = 'cancelled';
+      return;
+    }
+    const confirm = () => {
+      order.state = 'paid';
+      payer.gold += order.package.gold;
+    };
+    order.state = 'confirming';
+    if (this.confirmAfter > 0) setTimeout(confirm, this.confirmAfter).unref();
+    else confirm();
   }
 
   /** Keeps what somebody gave; the balances are the caller's. */

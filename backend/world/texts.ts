@@ -283,6 +283,94 @@ export const notices = [
   '',
 ];
 
+export const places = [
+  '云港',
+  '临江',
+  '青岚',
+  '北原',
+  '望海',
+  '金沙湾',
+  '雾山',
+  '白石',
+  '长堤',
+  '星河湾',
+  '红枫',
+  '南屿',
+  '石门渡',
+  '东篱',
+  '鹿角',
+  '春溪',
+  '黑松林',
+  '银滩',
+  '沧浪',
+  '古塔',
+  '落霞',
+  '铜陵关',
+  '麦田',
+  '三桥',
+  '松涛',
+  '珊瑚',
+  '翠谷',
+  '雁回',
+  '月牙泉',
+  '凤栖',
+];
+export const footballNicknames = [
+  '海燕',
+  '飞豹',
+  '铁骑',
+  '灰狼',
+  '灯塔',
+  '联合',
+  '蓝鲸',
+  '星火',
+  '竞技',
+  '猎鹰',
+  '城',
+  '游骑兵',
+  '红牛犊',
+  '流浪者',
+  '橡树',
+];
+export const basketballNicknames = [
+  '闪电',
+  '巨鲨',
+  '野马',
+  '机长',
+  '极光',
+  '猛犸',
+  '飞刀',
+  '旋风',
+  '羚羊',
+  '骑鲸人',
+  '铁匠',
+  '雪豹',
+];
+
+export interface Competition {
+  id: number;
+  name: string;
+  letter: string;
+  color: string;
+}
+export const footballCompetitions: Competition[] = [
+  { id: 101, name: '星海超级联赛', letter: 'X', color: '#D9434E' },
+  { id: 102, name: '北境甲级联赛', letter: 'B', color: '#3E6FB8' },
+  { id: 103, name: '海岸杯', letter: 'H', color: '#1F9E8F' },
+  { id: 104, name: '蓝湾联赛', letter: 'L', color: '#4C5BD4' },
+  { id: 105, name: '群岛冠军杯', letter: 'Q', color: '#B8862B' },
+  { id: 106, name: '中原足协杯', letter: 'Z', color: '#7A4FB5' },
+  { id: 107, name: '青年精英赛', letter: 'Q', color: '#5C9A34' },
+  { id: 108, name: '高原联赛', letter: 'G', color: '#C2672D' },
+];
+export const basketballCompetitions: Competition[] = [
+  { id: 201, name: '大洋职业联赛', letter: 'D', color: '#D46A1E' },
+  { id: 202, name: '河谷篮球甲级', letter: 'H', color: '#2E7FA8' },
+  { id: 203, name: '全城冠军赛', letter: 'Q', color: '#A83E7A' },
+  { id: 204, name: '女子星光联赛', letter: 'N', color: '#C74D6E' },
+  { id: 205, name: '大学生挑战杯', letter: 'D', color: '#4F8F3A' },
+];
+
 export const chatLines = [
   '来了来了，前排！[沙发]',
   '主播今天状态不错啊',

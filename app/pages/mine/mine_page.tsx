@@ -18,6 +18,8 @@ import { MenuRow } from './menu_row';
 
 export class MinePageState {
   private readonly life = new Lifetime();
+  private asked = 0;
+  private taken = 0;
 
   initState(): void {
     if (!UserInfoUtil.isLogin()) void LoginPage.preload();
@@ -39,8 +41,12 @@ export class MinePageState {
   private async refreshUser(): Promise<void> {
     const askedFor = UserInfoUtil.getUserId();
     if (!askedFor) return;
+    const turn = ++this.asked;
     const user = await askOne(ServiceUrl.DO_USER, {}, UserInfo);
-    if (user.ok) UserInfoUtil.refreshUserInfo(askedFor, user.value);
+    // Two gifts in a row: the answer from between them may come last.
+    if (!user.ok || turn < this.taken) return;
+    this.taken = turn;
+    UserInfoUtil.refreshUserInfo(askedFor, user.value);
   }
 
   openPersonalInfo = (): void => {

@@ -1,0 +1,188 @@
+// Buying diamonds: what is for sale, what is chosen, and the payments under way. Every recharge panel has one.
+import { makeAutoObservable, runInAction } from 'mobx';
+import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
+import { type Answer, answer, askList } from '../../http/ask';
+import { DioManager } from '../../http/dio_manager';
+import { ServiceUrl } from '../../http/service_url';
+import { record, text } from '../../model/codec';
+import { OrderInfo, Recharge } from '../../model/recharge';
+import { network } from '../../platform/network';
+import { type PayResult, wechat } from '../../platform/wechat';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { Lifetime } from '../../eventbus/lifetime';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+
+const TRADE_TYPE = 'WECHAT_APP';
+/** WeChat's code for a user who changed his mind. */
+const CANCELLED = -2;
+const CHECK_AGAIN_AFTER = 1000;
+/** When the balance is read again after a payment whose confirmation nobody waits for. */
+const LATE_LOOKS = [0, 3000, 10_000];
+
+const OrderCheck = record('OrderCheck', { code: text });
+
+interface Options {
+  /** Runs after a success, unless another payment of this panel is still under way. */
+  onPaid: () => void;
+  /** Goes with the news of the new balance. */
+  flag?: boolean;
+}
+
+export class RechargeState {
+  chargeList: Recharge[] = [];
+  /** -1 while there is nothing to choose. */
+  chargeIndex = -1;
+  isOrdering = false;
+  /** Payments that the backend hasn't confirmed yet. */
+  private confirming = 0;
+  /** The same and those that aren't paid yet. */
+  private underWay = 0;
+  /** Of the newest order. */
+  private tradeNo = '';
+  private isOpen = false;
+  private readonly life = new Lifetime();
+
+  constructor(private readonly options: Options) {
+    makeAutoObservable<this, 'life' | 'options'>(this, { life: false, options: false }, { autoBind: true });
+  }
+
+  get chosen(): Recharge | null {
+    return this.chargeList[this.chargeIndex] ?? null;
+  }
+
+  get isConfirming(): boolean {
+    return this.confirming > 0;
+  }
+
+  initState(): void {
+    this.isOpen = true;
+    void this.getChargeList();
+    this.life.add(
+      network.onChange((kind) => {
+        if (kind !== 'none' && this.chargeList.length === 0) void this.getChargeList();
+      }),
+    );
+  }
+
+  dispose(): void {
+    this.isOpen = false;
+    this.life.end();
+  }
+
+  choose(index: number): void {
+    this.chargeIndex = index;
+  }
+
+  private async getChargeList(): Promise<void> {
+    const packages = await askList(ServiceUrl.GET_RECHARGE_LIST, {}, Recharge);
+    if (!packages.ok || this.chargeList.length > 0) return;
+    runInAction(() => {
+      this.chargeList = packages.value;
+      this.chargeIndex = packages.value.length > 0 ? 0 : -1;
+    });
+  }
+
+  /** Orders the chosen package and has it paid. Runs right in the tap: later, browsers open no window. */
+  async getTradeNo(): Promise<void> {
+    const { chosen } = this;
+    if (!UserInfoUtil.isLoginOrGotoLogin() || !chosen || this.isOrdering) return;
+    this.underWay += 1;
+    const isPaid = await this.pay(chosen);
+    runInAction(() => (this.underWay -= 1));
+    if (isPaid && this.isOpen && this.underWay === 0) this.options.onPaid();
+  }
+
+  /** Whether the diamonds have come. What happened instead has been told. */
+  private async pay(chosen: Recharge): Promise<boolean> {
+    const userId = signedIn.id;
+    let tradeNo = '';
+    this.isOrdering = true;
+    const result = await wechat.pay(async () => {
+      const order = await this.placeOrder(chosen);
+      runInAction(() => {
+        this.isOrdering = false;
+        if (order?.tradeNo) this.tradeNo = tradeNo = order.tradeNo;
+      });
+      return order;
+    });
+    runInAction(() => (this.isOrdering = false));
+    return result !== null && this.listenPay(result, tradeNo, userId);
+  }
+
+  /** Null when there is nothing to pay. */
+  private async placeOrder({ id }: Recharge): Promise<OrderInfo | null> {
+    const fields = { roomId: '', tradeType: TRADE_TYPE, rechargeId: String(id) };
+    const request = DioManager.getInstance().postMap(ServiceUrl.DO_WECHAT_PAY_APP, fields);
+    const order = await answer(request, OrderInfo.fromJson);
+    if (!this.isOpen) return null;
+    if (order.ok) return order.value;
+    ToastUtil.show(order.message);
+    return null;
+  }
+
+  private async listenPay({ errCode, errStr }: PayResult, tradeNo: string, userId: string): Promise<boolean> {
+    if (errCode === 0) return this.confirm(tradeNo, userId);
+    if (errCode === null) {
+      // Who pays and then closes the window by hand has paid all the same.
+      const check = await this.checkOrderInfo(tradeNo);
+      if (check.ok && check.value) return this.succeed();
+    }
+    // Another try has taken the place of an older one.
+    const isReplaced = errCode === null && tradeNo !== this.tradeNo;
+    if (this.isOpen && signedIn.id === userId && !isReplaced) {
+      ToastUtil.show(errCode === null || errCode === CANCELLED ? '取消支付' : (errStr ?? '支付失败'));
+    }
+    return false;
+  }
+
+  /** Asks until the backend knows of the payment, for as long as the panel is open. */
+  private async confirm(tradeNo: string, userId: string): Promise<boolean> {
+    runInAction(() => (this.confirming += 1));
+    try {
+      while (this.isOpen) {
+        const check = await this.checkOrderInfo(tradeNo);
+        if (signedIn.id !== userId) return false;
+        if (!check.ok) {
+          ToastUtil.show(check.message);
+          this.refreshBalance();
+          return false;
+        }
+        if (check.value) return this.succeed();
+        if (this.isOpen) await this.pause();
+      }
+      this.leaveUnconfirmed();
+      return false;
+    } finally {
+      runInAction(() => (this.confirming -= 1));
+    }
+  }
+
+  private checkOrderInfo(tradeNo: string): Promise<Answer<boolean>> {
+    const fields = { tradeType: TRADE_TYPE, tradeNo };
+    const request = DioManager.getInstance().get(ServiceUrl.DO_WECHAT_PAY_CHECK, fields);
+    return answer(request, (json) => OrderCheck.fromJson(json).code === 'SUCCESS');
+  }
+
+  /** Ends early when the panel closes. */
+  private pause(): Promise<void> {
+    return new Promise((resolve) => {
+      this.life.after(CHECK_AGAIN_AFTER, this.life.add(resolve));
+    });
+  }
+
+  private succeed(): boolean {
+    ToastUtil.show('充值成功');
+    this.refreshBalance();
+    return true;
+  }
+
+  private leaveUnconfirmed(): void {
+    ToastUtil.show('支付确认中，请稍后查看余额');
+    for (const delay of LATE_LOOKS) setTimeout(this.refreshBalance, delay);
+  }
+
+  private refreshBalance(): void {
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', this.options.flag ?? false));
+  }
+}

@@ -1,0 +1,45 @@
+// The body of a sheet that has a dark and a light look, and the close button in its head.
+import { clsx } from 'clsx';
+import type { ReactNode } from 'react';
+import { usePage } from '../routers/page_context';
+import { gold } from '../utils/gold';
+import { useFocus } from './use_focus';
+
+interface Props {
+  /** What a screen reader calls it. */
+  label: string;
+  isBlack: boolean;
+  /** Its height; on a phone that lies on its side a sheet leaves a strip of the picture in sight anyway. */
+  className?: string;
+  children: ReactNode;
+}
+
+export function SheetFrame({ label, isBlack, className, children }: Props) {
+  const sheet = useFocus<HTMLElement>();
+  return (
+    <section
+      ref={sheet}
+      tabIndex={-1}
+      aria-label={label}
+      data-look={isBlack ? 'night' : 'day'}
+      className={clsx(
+        'relative flex flex-col overflow-hidden rounded-t-12 bg-white pb-safe text-14 text-ink outline-none!',
+        'night:bg-night night:text-white sideways:max-h-[90vmin]',
+        className,
+      )}
+    >
+      {children}
+    </section>
+  );
+}
+
+/** Closes the sheet around it. */
+export function SheetClose() {
+  const page = usePage();
+  return (
+    <button className="pressable -mr-12 shrink-0 p-12" aria-label="关闭" onClick={page.close}>
+      <img src={gold('common/icon_delete')} alt="" className="size-14 night:hidden" />
+      <img src={gold('live/icon_delete2')} alt="" className="hidden size-14 night:block" />
+    </button>
+  );
+}
