@@ -23,15 +23,15 @@ vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
 const sockets: { texts: string[]; say: (frame: object) => void; isOpen: boolean }[] = [];
-vi.mock('../../platform/socket', () => ({
-  openSocket(_address: string, _room: string, onText: (text: string) => void) {
+vi.mock('../../platform/connection', () => ({
+  openConnection(_options: object, onText: (text: string) => void) {
     const socket = {
       texts: [] as string[],
       say: (frame: object) => onText(JSON.stringify(frame)),
       isOpen: true,
     };
     sockets.push(socket);
-    return { send: (text: string) => socket.texts.push(text), close: () => (socket.isOpen = false) };
+    return { say: (text: string) => socket.texts.push(text), close: () => (socket.isOpen = false) };
   },
 }));
 

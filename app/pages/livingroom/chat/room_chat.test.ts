@@ -18,8 +18,6 @@ class StandIn {
   readonly server = new WebSocketServer({ port: 0, handleProtocols: ([offered]) => offered ?? false });
   readonly connections: { socket: WebSocket; room: string; heard: Frame[] }[] = [];
   isSilent = false;
-  /** Its answers come too late to be of use. */
-  isSlow = false;
   private time = 0;
 
   constructor() {
@@ -29,8 +27,7 @@ class StandIn {
       socket.on('message', (data) => {
         const frame: Frame = JSON.parse(String(data));
         heard.push(frame);
-        if (frame.id === 'im.health' && !this.isSilent && !this.isSlow)
-          this.say({ id: 'im.health', time: ++this.time });
+        if (frame.id === 'im.health' && !this.isSilent) this.say({ id: 'im.health', time: ++this.time });
       });
       if (!this.isSilent) this.say({ id: 'im.connect', uid: `c${this.connections.length}` });
     });
@@ -53,9 +50,12 @@ class StandIn {
 
 /** As in browsers, a socket may be closed at any time. */
 class BrowserSocket extends WebSocket {
+  static last: WebSocket;
+
   constructor(address: string, protocol: string) {
     super(address, protocol);
     this.on('error', () => {});
+    BrowserSocket.last = this;
   }
 }
 
@@ -117,6 +117,7 @@ async function settle() {
 }
 
 const texts = () => chat.mListMessages.map(({ message }) => message.content);
+const isConnected = () => BrowserSocket.last.readyState === WebSocket.OPEN;
 const tick = () => vi.advanceTimersByTime(3000);
 
 test('opens with check, list and health, in the room that it is for', async () => {
@@ -143,7 +144,7 @@ test('keeps a connection that answers, and replaces a silent one every 3 s', asy
   tick(); // Asks once more, in vain.
   for (let replaced = 2; replaced < 6; replaced++) {
     tick();
-    await until(() => service.connections.length === replaced);
+    await until(() => service.connections.length === replaced && isConnected());
   }
   service.isSilent = false;
   tick();
@@ -166,7 +167,7 @@ test('a line typed without a connection goes out after the next opening', async 
   service.isSilent = true;
   chat.open();
   chat.say('一');
-  await until(() => service.connections.length === 1);
+  await until(() => service.connections.length === 1 && isConnected());
   chat.say('二');
   service.isSilent = false;
   tick();
@@ -178,33 +179,23 @@ test('a line typed without a connection goes out after the next opening', async 
   expect(texts().slice(0, 4)).toEqual(['欢迎来到直播间', null, '一', '二']);
 });
 
-test('a line that went into a dying connection is said again, one that was heard is not', async () => {
+test('two rounds of ten lines, the connection cut after each: heard once, in order, none lost', async () => {
+  const lines = Array.from({ length: 20 }, (_, i) => `第${i + 1}句`);
+  const heard = () =>
+    service.connections.flatMap((each) => each.heard.flatMap(({ content }) => content ?? []));
   await open();
-  chat.say('一');
-  tick();
-  await until(() => service.ids().filter((id) => id === 'im.health').length === 2);
-  await settle();
-  service.last.socket.terminate();
-  await turn();
-  chat.say('二');
-  tick();
-  tick();
-  await until(() => service.connections.length === 2 && service.ids().length === 4);
-  expect(service.last.heard[3]?.content).toBe('二');
-  expect(texts().filter((text) => text === '二')).toHaveLength(1);
-});
-
-test('a line is not said for ever where the keep-alive fails', async () => {
-  service.isSlow = true;
-  chat.open();
-  chat.say('一');
-  for (let opened = 1; opened < 6; opened++) {
-    await until(() => service.connections.length === opened && service.ids().includes('im.health'));
-    await settle();
+  for (const round of [lines.slice(0, 10), lines.slice(10)]) {
+    round.forEach((line) => chat.say(line));
+    const before = service.connections.length;
+    await until(() => heard().length === lines.indexOf(round[9] ?? '') + 1);
+    service.last.socket.terminate();
+    await until(() => service.last.socket.readyState === WebSocket.CLOSED);
+    await turn();
     tick();
+    await until(() => service.connections.length > before && service.ids().includes('im.health'));
+    await settle();
   }
-  const said = service.connections.flatMap(({ heard }) => heard).filter(({ id }) => id === 'im.send');
-  expect(said).toHaveLength(2);
+  expect(heard()).toEqual(lines);
 });
 
 test('tells the service who has signed in or out, and forgets the mute of who went', async () => {

@@ -4,12 +4,13 @@ import { action, computed, makeObservable, observable } from 'mobx';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { RoomMessage } from '../../../model/room_message';
 import type { RoomUserInfo } from '../../../model/user_info';
+import type { Connection } from '../../../platform/connection';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../../../utils/user_info_util';
 import { ChatLine, LineKind } from './chat_line';
 import { PacedChange } from './paced_change';
-import { RoomConnection } from './room_connection';
+import { connectToRoom } from './room_connection';
 import { RoomMembers } from './room_members';
 import {
   type PredictionNews,
@@ -18,6 +19,7 @@ import {
   type RoomFrame,
   readFollower,
   readPrediction,
+  sentFrames,
 } from './room_protocol';
 
 const GIFTS_SHOWN_FOR = 3000;
@@ -46,7 +48,7 @@ export class RoomChat {
   private readonly life = new Lifetime();
   private readonly linesChange = new PacedChange(this.life);
   private readonly members = new RoomMembers(this.life);
-  private readonly connection: RoomConnection;
+  private connection: Connection | null = null;
   private hasMembers = false;
   private hasGreeted = false;
   private endGifts = () => {};
@@ -55,7 +57,6 @@ export class RoomChat {
     private readonly room: AnchorEntity,
     private readonly options: Options,
   ) {
-    this.connection = new RoomConnection(room.id ?? '', (frame) => this.take(frame));
     makeObservable<this, 'take'>(this, {
       isBan: observable,
       mListMessages: computed,
@@ -89,23 +90,25 @@ export class RoomChat {
   }
 
   open(): void {
-    this.connection.open();
+    this.connection = connectToRoom(this.room.id ?? '', (frame) => this.take(frame));
   }
 
   close(): void {
-    this.connection.close();
+    this.connection?.close();
     this.life.end();
   }
 
   /** Somebody else is signed in now, or nobody; old mutes were the other's. */
   changeUser(): void {
     this.isBan = false;
-    this.connection.changeUser();
+    // The service has to learn it.
+    this.connection?.close();
+    this.open();
   }
 
   /** Says something in the room. Without a connection it goes out as soon as there is one. */
   say(content: string): void {
-    this.connection.say(content);
+    this.connection?.say(sentFrames.send(content));
     const { face, username, userGrade } = UserInfoUtil.getUserInfo();
     const userid = UserInfoUtil.getUserId();
     this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });

@@ -25,7 +25,6 @@ const received = {
   'im.join': RoomUserInfo,
   'im.new': uid,
   'im.leave': uid,
-  'im.health': record('im.health', { time: int }),
   'im.ban': userid,
   'im.unban': userid,
   'im.receive': record('im.receive', { type: int, content: text, anchor: int, uid: text, body: text }),
@@ -111,7 +110,6 @@ const write = (id: string, fields: object = {}) => JSON.stringify({ id, ...field
 export const sentFrames = {
   check: ({ token, username, face, sex }: UserInfo) => write('im.check', { token, username, face, sex }),
   userList: () => write('im.user.list'),
-  health: () => write('im.health'),
   send: (content: string) => write('im.send', { content, time: Date.now() }),
   disconnect: () => write('im.disconnect'),
 };

@@ -1,0 +1,67 @@
+// Connections to the chat services, each in a worker of its own: opened once, kept standing until closed.
+//
+//   const chat = openConnection({ address, protocol: token, healthEvery: 5000, greeting: [] }, take);
+//   chat.say(text);                        // goes out now, or as soon as a connection stands
+//   if (!(await chat.write(text))) …       // goes out now or with the attempt under way; false: it never did
+//
+// `take` gets every frame, also "im.connect", which begins each new connection, and "im.health". For somebody
+// else's token or another greeting, close it and open another.
+import type { Order, Report } from './connection_worker';
+import { type ConnectionOptions, KeepAlive } from './keep_alive';
+import { reach } from './relay';
+
+export interface Connection {
+  say(text: string): void;
+  write(text: string): Promise<boolean>;
+  close(): void;
+}
+
+export function openConnection(options: ConnectionOptions, take: (text: string) => void): Connection {
+  const reachable = { ...options, address: reach(options.address) };
+  return typeof Worker === 'undefined' ? openHere(reachable, take) : openInWorker(reachable, take);
+}
+
+function openHere(options: ConnectionOptions, take: (text: string) => void): Connection {
+  const connection = new KeepAlive(options, take);
+  connection.open();
+  return {
+    say: (text) => connection.say(text),
+    write: (text) => new Promise((resolve) => connection.write(text, resolve)),
+    close: () => connection.close(),
+  };
+}
+
+function openInWorker(options: ConnectionOptions, take: (text: string) => void): Connection {
+  const worker = new Worker(new URL('./connection_worker.ts', import.meta.url), { type: 'module' });
+  const tell = (order: Order) => worker.postMessage(order);
+  const writes = new Map<number, (isWritten: boolean) => void>();
+  let lastId = 0;
+  let isOpen = true;
+
+  worker.onmessage = ({ data: news }: MessageEvent<Report>) => {
+    if ('id' in news) {
+      writes.get(news.id)?.(news.isWritten);
+      writes.delete(news.id);
+      return;
+    }
+    for (const text of news.texts) if (isOpen) take(text);
+  };
+  tell({ open: options });
+  return {
+    say: (text) => tell({ say: text }),
+    write: (text) =>
+      new Promise((resolve) => {
+        if (!isOpen) {
+          resolve(false);
+          return;
+        }
+        writes.set(++lastId, resolve);
+        tell({ write: text, id: lastId });
+      }),
+    close() {
+      // The worker ends by itself once the last words are out, and tells until then what it couldn't write.
+      isOpen = false;
+      tell('close');
+    },
+  };
+}

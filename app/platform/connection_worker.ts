@@ -1,0 +1,39 @@
+// Holds one connection beside the page: a thousand texts a second reach the page as a few bundles.
+import { type ConnectionOptions, KeepAlive } from './keep_alive';
+
+export type Order = { open: ConnectionOptions } | { say: string } | { write: string; id: number } | 'close';
+export type Report = { texts: string[] } | { id: number; isWritten: boolean };
+
+const BUNDLE_EVERY = 50;
+
+let connection: KeepAlive | null = null;
+let bundle: string[] = [];
+let isResting = false;
+
+const report = (news: Report) => postMessage(news);
+
+function take(text: string): void {
+  bundle.push(text);
+  if (!isResting) pass();
+}
+
+function pass(): void {
+  isResting = bundle.length > 0;
+  if (!isResting) return;
+  report({ texts: bundle });
+  bundle = [];
+  setTimeout(pass, BUNDLE_EVERY);
+}
+
+addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
+  if (order === 'close') {
+    connection?.close(close);
+  } else if ('open' in order) {
+    connection = new KeepAlive(order.open, take);
+    connection.open();
+  } else if ('say' in order) {
+    connection?.say(order.say);
+  } else {
+    connection?.write(order.write, (isWritten) => report({ id: order.id, isWritten }));
+  }
+});

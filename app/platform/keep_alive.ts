@@ -1,0 +1,150 @@
+// Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each
+// line once. Runs in `connection_worker.ts`; what it needs to know of a service are its options.
+import { int, record, text } from '../model/codec';
+
+export interface ConnectionOptions {
+  address: string;
+  /** Offered as the socket's protocol: the services read from it whom or what the connection is for. */
+  protocol: string;
+  /** Milliseconds from one "im.health" to the next. A service that hasn't answered by then is given up. */
+  healthEvery: number;
+  /** Frames that answer each "im.connect"; "im.health" follows them by itself. */
+  greeting: string[];
+  farewell?: string;
+}
+
+interface Waiting {
+  text: string;
+  /** Gets to know whether the text was written, and so waits for one attempt to connect only. */
+  tell?: (isWritten: boolean) => void;
+}
+
+/** Ticks that a handshake may take: on a slow network it takes longer than any later answer. */
+const HANDSHAKE_TICKS = 3;
+
+const HEALTH = JSON.stringify({ id: 'im.health' });
+const Frame = record('frame', { id: text, time: int });
+
+export class KeepAlive {
+  private socket: WebSocket | null = null;
+  /** The service has said "im.connect" and was greeted. */
+  private stands = false;
+  private waiting: Waiting[] = [];
+  private ticks = 0;
+  private timer: ReturnType<typeof setInterval> | undefined;
+  /** The time in the service's latest answer, and what the last tick saw of it. */
+  private healthTime: number | null = null;
+  private lastHealthTime: number | null = null;
+
+  constructor(
+    private readonly options: ConnectionOptions,
+    private readonly onText: (text: string) => void,
+  ) {}
+
+  open(): void {
+    // Armed first, so that a connection that can't even be tried is tried again.
+    this.restartTicks();
+    this.giveUp();
+    this.healthTime = null;
+    this.lastHealthTime = null;
+    const socket = new WebSocket(this.options.address, this.options.protocol);
+    this.socket = socket;
+    // What a replaced socket still says is of no interest.
+    const listen = <E extends Event>(type: string, handle: (event: E) => void) =>
+      socket.addEventListener(type, (event) => {
+        if (this.socket === socket) handle(event as E);
+      });
+    listen('open', () => this.restartTicks());
+    listen('close', () => this.giveUp());
+    listen('message', ({ data }: MessageEvent<unknown>) => {
+      if (typeof data === 'string') this.take(data);
+    });
+  }
+
+  /** Writes a text once, on this connection or on the first that stands. */
+  say(line: string): void {
+    this.put({ text: line });
+  }
+
+  /** Writes a text once; tells false if the attempt to connect that it waited for has failed. */
+  write(line: string, tell: (isWritten: boolean) => void): void {
+    this.put({ text: line, tell });
+  }
+
+  /** Runs `onClosed` once the last words are out. */
+  close(onClosed = () => {}): void {
+    clearInterval(this.timer);
+    const { socket } = this;
+    if (this.stands && this.options.farewell) socket?.send(this.options.farewell);
+    this.giveUp();
+    this.failWrites();
+    if (socket) socket.addEventListener('close', onClosed);
+    else onClosed();
+  }
+
+  private put(waiting: Waiting): void {
+    this.waiting.push(waiting);
+    if (this.stands) this.flush();
+  }
+
+  private flush(): void {
+    // A socket that is closing takes texts and drops them.
+    while (this.socket?.readyState === WebSocket.OPEN) {
+      const next = this.waiting.shift();
+      if (!next) return;
+      this.socket.send(next.text);
+      next.tell?.(true);
+    }
+  }
+
+  private restartTicks(): void {
+    clearInterval(this.timer);
+    this.ticks = 0;
+    this.timer = setInterval(() => this.tick(), this.options.healthEvery);
+  }
+
+  private tick(): void {
+    this.ticks += 1;
+    if (this.socket?.readyState === WebSocket.CONNECTING && this.ticks < HANDSHAKE_TICKS) return;
+    if (!this.socket || this.lastHealthTime === this.healthTime) {
+      this.open();
+      return;
+    }
+    this.lastHealthTime = this.healthTime;
+    this.socket.send(HEALTH);
+  }
+
+  private take(frameText: string): void {
+    const frame = readFrame(frameText);
+    if (frame?.id === 'im.connect') {
+      for (const text of [...this.options.greeting, HEALTH]) this.socket?.send(text);
+      this.stands = true;
+      this.flush();
+    }
+    if (frame?.id === 'im.health') this.healthTime = frame.time;
+    this.onText(frameText);
+  }
+
+  private giveUp(): void {
+    const { socket } = this;
+    if (!socket) return;
+    this.socket = null;
+    this.stands = false;
+    socket.close();
+    this.failWrites();
+  }
+
+  private failWrites(): void {
+    const failed = this.waiting.filter(({ tell }) => tell);
+    this.waiting = this.waiting.filter(({ tell }) => !tell);
+    for (const { tell } of failed) tell?.(false);
+  }
+}
+
+function readFrame(frameText: string) {
+  try {
+    return Frame.fromText(frameText);
+  } catch {
+    return null;
+  }
+}
