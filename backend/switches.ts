@@ -196,9 +196,10 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
     },
     {
       path: 'room/drop',
-      about: 'Cuts the chat connections of a room; silent=true leaves them open but dumb',
+      about:
+        'Cuts the chat connections of a room, or of one userId in it; silent=true leaves them open but dumb',
       example: `roomId=${world.rooms[0].id}&silent=false`,
-      run: (fields) => rooms.drop(room(fields), fields.truth('silent', false)),
+      run: (fields) => rooms.drop(room(fields), fields.truth('silent', false), fields.text('userId', '')),
     },
     {
       path: 'crowd',

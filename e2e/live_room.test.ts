@@ -19,7 +19,7 @@ async function say(page: Page, text: string) {
 }
 
 const lines = (page: Page) =>
-  page.getByRole('log').evaluate((log) => (log.textContent ?? '').match(/第.句/g) ?? []);
+  page.getByRole('log').evaluate((log) => (log.textContent ?? '').match(/第[一二三\d]+句/g) ?? []);
 
 const frames = (page: Page) =>
   page
@@ -80,3 +80,30 @@ test('two people hear each other once and in order; the picture comes back by it
   await expect.poll(async () => (await (await turn('state')).json()).rooms, SOON).toEqual({});
   expect(await ann.locator('video').count()).toBe(0);
 }, 90_000);
+
+test('what is said around a cut connection is read once, in order, and none is lost', async ({
+  page: ann,
+  browser,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
+  const context = await browser.newContext({ ...phone, baseURL: servers.address });
+  const bob = await context.newPage();
+  await ann.goto('/');
+  const annId = await signIn(ann, servers.address, '13900000003');
+  await enter(ann, room.name);
+  await enter(bob, room.name);
+  // Only the latest lines are drawn.
+  const latest = async (page: Page) => (await lines(page)).slice(-6);
+  const said: string[] = [];
+  for (let round = 0; round < 5; round++) {
+    for (let line = 0; line < 5; line++) {
+      said.push(`第${said.length + 1}句`);
+      await say(ann, said.at(-1) ?? '');
+    }
+    for (const page of [bob, ann]) await expect.poll(() => latest(page), SOON).toEqual(said.slice(-6));
+    if (round % 2) await servers.turn(`room/drop?roomId=${room.id}&userId=${annId}`);
+  }
+  await context.close();
+});

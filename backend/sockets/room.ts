@@ -329,8 +329,9 @@ export class RoomChat {
     return { lines: total };
   }
 
-  drop(room: Room, silent: boolean) {
-    for (const connection of this.#open.get(room.id)?.connections ?? []) {
+  drop(room: Room, silent: boolean, userId: string) {
+    const connections = this.#open.get(room.id)?.connections ?? [];
+    for (const connection of connections.filter(({ member }) => !userId || member?.id === userId)) {
       if (silent) connection.silent = true;
       else connection.socket.terminate();
     }
