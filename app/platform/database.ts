@@ -1,0 +1,79 @@
+// SQLite databases on the phone's private file system. One tab has a database at a time; another tab, a browser
+// without such storage and a full disk get one that lasts as long as the page.
+import type { Answer, Order } from './database_worker';
+
+export type Value = string | number | null;
+export type Row = Record<string, Value>;
+
+export interface Statement {
+  sql: string;
+  values?: readonly Value[];
+}
+
+export interface Schema {
+  version: number;
+  /** The statements that create a new database's tables. */
+  tables: readonly string[];
+}
+
+export interface Database {
+  query(statement: Statement): Promise<Row[]>;
+  /** Runs all of them, or none. */
+  transaction(statements: readonly Statement[]): Promise<void>;
+  close(): void;
+}
+
+export interface DatabaseOptions {
+  folder: string;
+  name: string;
+  schema: Schema;
+  /** From now on, what is written is gone when the page closes. */
+  onMemoryOnly: () => void;
+}
+
+export async function openDatabase({ onMemoryOnly, ...where }: DatabaseOptions): Promise<Database> {
+  void navigator.storage?.persist?.();
+  const worker = new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module' });
+  const waiting = new Map<number, { resolve: (rows: Row[]) => void; reject: (fault: Error) => void }>();
+  let asked = 0;
+  worker.onmessage = ({ data }: MessageEvent<Answer>) => {
+    if ('isMemoryOnly' in data) {
+      onMemoryOnly();
+      return;
+    }
+    const question = waiting.get(data.id);
+    waiting.delete(data.id);
+    if ('fault' in data) question?.reject(new Error(data.fault));
+    else question?.resolve(data.rows);
+  };
+  worker.onerror = () => {
+    for (const question of waiting.values()) question.reject(new Error('The database ended'));
+    waiting.clear();
+  };
+  const ask = (order: Order) =>
+    new Promise<Row[]>((resolve, reject) => {
+      waiting.set(++asked, { resolve, reject });
+      worker.postMessage({ id: asked, order });
+    });
+
+  await ask({ open: where });
+  return {
+    query: (statement) => ask({ query: statement }),
+    transaction: async (statements) => {
+      await ask({ transaction: statements });
+    },
+    // The worker ends once it has done what it was asked before.
+    close: () => void ask({ close: true }),
+  };
+}
+
+/** For what runs without a browser. */
+export async function openMemoryDatabase(schema: Schema): Promise<Database> {
+  const { Sqlite } = await import('./sqlite');
+  const sqlite = await Sqlite.inMemory(schema);
+  return {
+    query: async (statement) => sqlite.query(statement),
+    transaction: async (statements) => sqlite.transaction(statements),
+    close: () => sqlite.close(),
+  };
+}

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { Sqlite } from './sqlite';
+
+it('keeps transactions that go together apart when one fails', async () => {
+  const sqlite = await Sqlite.inMemory({ version: 1, tables: ['CREATE TABLE t (id INTEGER PRIMARY KEY)'] });
+  const insert = (id: number) => ({ sql: 'INSERT INTO t VALUES (?)', values: [id] });
+  const faults = sqlite.transactions([[insert(1)], [insert(2), insert(1)], [insert(3)]]);
+  expect(faults.map(Boolean)).toEqual([false, true, false]);
+  expect(sqlite.query({ sql: 'SELECT id FROM t' })).toEqual([{ id: 1 }, { id: 3 }]);
+});
+
+it('goes on in memory with all it held', async () => {
+  const sqlite = await Sqlite.inMemory({ version: 1, tables: ['CREATE TABLE t (id TEXT)'] });
+  const insert = { sql: 'INSERT INTO t VALUES (?)', values: ['x'.repeat(5000)] };
+  sqlite.transaction([insert]);
+  sqlite.moveToMemory();
+  sqlite.transaction(Array.from({ length: 50 }, () => insert));
+  expect(sqlite.query({ sql: 'SELECT count(*) AS count FROM t' })).toEqual([{ count: 51 }]);
+});
