@@ -9,7 +9,28 @@ export default defineConfig({
   root: 'app',
   plugins: [react(), tailwindcss(), appBuild()],
   define: { __BUILD_NUMBER__: JSON.stringify('1'), __VERSION_NAME__: JSON.stringify(project.version) },
-  build: { outDir: '../dist/app', emptyOutDir: true, manifest: true, target: 'es2022' },
+  build: {
+    outDir: '../dist/app',
+    emptyOutDir: true,
+    manifest: true,
+    target: 'es2022',
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            // Everything up to the home tab in one file: on a phone's network each further one costs a way there and back.
+            {
+              name: 'start',
+              test: /app\/(main|pages\/index_page|pages\/home\/home_page)\.tsx$/,
+              priority: 2,
+            },
+            // Parts that several later pages share.
+            { name: 'shared', test: /app\//, minShareCount: 3, priority: 1 },
+          ],
+        },
+      },
+    },
+  },
   test: {
     root: '.',
     include: ['{app,host,backend,art,scripts}/**/*.test.{ts,tsx}'],

@@ -1,5 +1,6 @@
 // The app's entry: the page stack, with the launch picture on it.
 import { createRoot } from 'react-dom/client';
+import './platform/code_files';
 import { listenForBack } from './routers/back_button';
 import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';

@@ -1,7 +1,6 @@
 // Turns what the world holds into the records that clients read, as one viewer sees them.
 import { AnchorEntity } from '../app/model/anchor_entity';
 import type { Json } from '../app/model/codec';
-import { Anchor, Basketball, Football, GameModel } from '../app/model/game_model';
 import { Gift } from '../app/model/gift';
 import { News } from '../app/model/news';
 import { ProphesyData, Wager } from '../app/model/prophesy';
@@ -11,14 +10,6 @@ import { unixNow } from './refusal';
 import { settings } from './settings';
 import { anchorLevels, gifts, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
 import type { Article, Story } from './world/library';
-import {
-  happened,
-  momentOf,
-  tally,
-  type BasketballMatch,
-  type FootballMatch,
-  type Match,
-} from './world/matches';
 import { userGrade, type Member } from './world/members';
 import { pool, type Prediction } from './world/predictions';
 import type { Room } from './world/rooms';
@@ -211,102 +202,6 @@ export class Answers {
         isFollow: this.viewer?.follows.has(author.id) ?? false,
       }),
     );
-  }
-
-  match(match: Match): Json {
-    return GameModel.toJson(
-      GameModel.create(
-        match.sport === 'football'
-          ? { football: this.#football(match) }
-          : { basketball: this.#basketball(match) },
-      ),
-    );
-  }
-
-  /** The flat record of a match, without its sport around it. */
-  matchRecord(match: Match): Json {
-    return match.sport === 'football'
-      ? Football.toJson(this.#football(match))
-      : Basketball.toJson(this.#basketball(match));
-  }
-
-  #football(match: FootballMatch): Football {
-    const now = unixNow();
-    const soFar = happened(match, now);
-    const firstHalf = soFar.filter((happening) => happening.at < 45 * 60);
-    return Football.create({
-      ...this.#common(match, now),
-      homeScore: tally(soFar, 'home'),
-      homeHalfScore: tally(firstHalf, 'home'),
-      homeRed: tally(soFar, 'home', 'red'),
-      homeYellow: tally(soFar, 'home', 'yellow'),
-      homeCorner: tally(soFar, 'home', 'corner'),
-      homeRegularScore: tally(soFar, 'home'),
-      homePenaltyScore: 0,
-      awayScore: tally(soFar, 'away'),
-      awayHalfScore: tally(firstHalf, 'away'),
-      awayRed: tally(soFar, 'away', 'red'),
-      awayYellow: tally(soFar, 'away', 'yellow'),
-      awayCorner: tally(soFar, 'away', 'corner'),
-      awayRegularScore: tally(soFar, 'away'),
-      awayPenaltyScore: 0,
-      homeFormation: match.formations.home,
-      awayFormation: match.formations.away,
-      competitionLogo: settings.httpUrl + match.home.logo,
-    });
-  }
-
-  #basketball(match: BasketballMatch): Basketball {
-    const now = unixNow();
-    const soFar = happened(match, now);
-    const quarter = (number: number) =>
-      soFar.filter((happening) => Math.min(Math.floor(happening.at / (24 * 60)), 3) === number - 1);
-    const firstHalf = [...quarter(1), ...quarter(2)];
-    const points = {
-      home: [1, 2, 3, 4].map((q) => tally(quarter(q), 'home')),
-      away: [1, 2, 3, 4].map((q) => tally(quarter(q), 'away')),
-    };
-    const [hs1, hs2, hs3, hs4] = points.home;
-    const [as1, as2, as3, as4] = points.away;
-    return Basketball.create({
-      ...this.#common(match, now),
-      homeHalfScore: tally(firstHalf, 'home'),
-      homeScore: tally(soFar, 'home'),
-      hs1,
-      hs2,
-      hs3,
-      hs4,
-      hs5: 0,
-      awayHalfScore: tally(firstHalf, 'away'),
-      awayScore: tally(soFar, 'away'),
-      as1,
-      as2,
-      as3,
-      as4,
-      as5: 0,
-    });
-  }
-
-  #common(match: Match, now: number) {
-    const moment = momentOf(match, now);
-    return {
-      id: match.id,
-      competitionName: match.competition.name,
-      competitionColor: match.competition.color,
-      matchTime: match.startTime,
-      homeName: match.home.name,
-      awayName: match.away.name,
-      // Clients take these as whole addresses.
-      homeLogo: settings.httpUrl + match.home.logo,
-      awayLogo: settings.httpUrl + match.away.logo,
-      statusId: moment.status,
-      statusCn: moment.text,
-      collect: this.world.followedMatches.has(`${this.viewer?.id} ${match.id}`),
-      anchors: match.roomIds.map((roomId, i) => {
-        const anchor = this.world.members.get(roomId);
-        return Anchor.create({ userId: roomId, nickname: anchor.username, face: anchor.face, rank: i + 1 });
-      }),
-    };
   }
 
   prediction(prediction: Prediction, roomId: string): Json {

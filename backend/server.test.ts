@@ -101,6 +101,47 @@ describe('the records that clients read', () => {
     }
   });
 
+  it('matches: a goal is in the list, the record, the incidents and the statistics', async () => {
+    const goal = (await ask('GET', 'switch/match?kind=goal&side=away')).json.football;
+    const lists = ['match/runing', 'match/matching', 'match/schedule'];
+    const answers = await Promise.all(lists.map((path) => ask('GET', `${path}?ballType=2`)));
+    const listed = answers.map(({ json }) =>
+      json.find((match: JsonObject) => (match.football as JsonObject).id === goal.id),
+    );
+    const single = (await ask('GET', `football?id=${goal.id}`)).json;
+    const { detail, incidents, stats } = (await ask('GET', `football/detail?id=${goal.id}`)).json;
+    for (const record of [...listed.map((match) => match.football), single, detail]) {
+      expect(record.away_score).toBe(goal.away_score);
+    }
+    expect(goal.away_score).toBeGreaterThan(0);
+    expect(incidents.at(-1)).toMatchObject({ position: 2, away_score: goal.away_score });
+    expect(stats.shots_on_target.away).toBeGreaterThanOrEqual(goal.away_score);
+  });
+
+  it('matches: adds and takes away a crowd of them', async () => {
+    const count = async () => (await ask('GET', 'match/matching?ballType=2')).json.length;
+    const before = await count();
+    await ask('GET', 'switch/matches?count=300');
+    expect(await count()).toBe(before + 300);
+    await ask('GET', 'switch/matches?count=0');
+    expect(await count()).toBe(before);
+  });
+
+  it('follows a match and leaves it, for who is signed in', async () => {
+    const [{ basketball }] = (await ask('GET', 'match/matching?ballType=1')).json;
+    const follow = { type: 1, matchId: basketball.id };
+    expect((await ask('PUT', 'ball/collect', follow)).status).toBe(401);
+    expect((await ask('GET', 'ball/collect')).status).toBe(401);
+    const { token } = await signIn();
+    const followed = async () =>
+      (await ask('GET', 'ball/collect?bcids=&fcids=&ballType=1', undefined, token)).json;
+    expect((await ask('PUT', 'ball/collect', follow, token)).text).toBe('"1"');
+    expect(await followed()).toMatchObject([{ basketball: { id: basketball.id, collect: true } }]);
+    expect((await ask('PUT', 'ball/collect', { ...follow, type: 2 }, token)).status).toBe(400);
+    expect((await ask('PUT', 'ball/collect', follow, token)).text).toBe('"-1"');
+    expect(await followed()).toEqual([]);
+  });
+
   it('pages a list without gaps or repeats, to its end', async () => {
     const ids: string[] = [];
     let last: JsonObject[];

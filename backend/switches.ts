@@ -1,7 +1,10 @@
 // Switches for tests and developers: they spoil answers and make things happen. Open /switch for the list.
 import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { Fields, Refusal, type Services } from './api';
+import { Fields, Refusal, unixNow, type Services } from './api';
+import { MatchAnswers } from './match_answers';
+import { letHappen, phaseOf } from './world/matches';
+import type { World } from './world/world';
 
 interface Spoil {
   /** As in requests, without the leading slash: "live/list". "*" is every path. */
@@ -216,6 +219,19 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       run: () => streams?.restart(),
     },
     {
+      path: 'match',
+      about:
+        'Something happens in a running match: goal, penalty, corner, yellow, red, two, three. Without id in the first',
+      example: 'ballType=2&kind=goal&side=home',
+      run: (fields) => matchEvent(world, fields),
+    },
+    {
+      path: 'matches',
+      about: 'Fills the lists with this many more matches in play; 0 takes them away again',
+      example: 'ballType=2&count=300',
+      run: (fields) => world.crowdMatches(sportOf(fields), Math.min(fields.int('count'), 2000), unixNow()),
+    },
+    {
       path: 'state',
       about: 'Tells connections, by room',
       example: '',
@@ -238,6 +254,25 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       });
     }
   });
+}
+
+const sportOf = (fields: Fields) => (fields.int('ballType', 2) === 1 ? 'basketball' : 'football');
+
+/** What each adds to the score. */
+const matchEvents = { goal: 1, penalty: 1, corner: 0, yellow: 0, red: 0, two: 2, three: 3 };
+const isMatchEvent = (kind: string): kind is keyof typeof matchEvents => Object.hasOwn(matchEvents, kind);
+
+function matchEvent(world: World, fields: Fields) {
+  const now = unixNow();
+  const sport = sportOf(fields);
+  const kind = fields.text('kind', sport === 'football' ? 'goal' : 'two');
+  const match = fields.has('id')
+    ? world.match(fields.int('id'))
+    : world.matches.find((each) => each.sport === sport && phaseOf(each, now) === 'running');
+  if (!match || phaseOf(match, now) !== 'running') throw new Refusal('no such match in play');
+  if (!isMatchEvent(kind)) throw new Refusal('no such event');
+  letHappen(match, now, fields.text('side', 'home') === 'away' ? 'away' : 'home', kind, matchEvents[kind]);
+  return new MatchAnswers(world, null).listed(match);
 }
 
 const page = (list: Switch[]) => `<!doctype html>

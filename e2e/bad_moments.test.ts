@@ -69,14 +69,16 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
   const context = await browser.newContext({ ...phone, baseURL: servers.address, serviceWorkers: 'block' });
   onTestFinished(() => context.close());
   const page = await context.newPage();
-  const fetchedAhead = /\/(mine_page|living_room_vertical_page|living_room_with_prophesy_page)\b.*\.js$/;
+  // Pages, and what they import.
+  const fetchedAhead =
+    /\/(mine_page|living_room_vertical_page|living_room_with_prophesy_page|room_session|shared)\b.*\.js$/;
   const failed = new Set<string>();
   await page.route(fetchedAhead, (request) => {
     failed.add(request.request().url());
     return request.abort();
   });
   await page.goto('/');
-  await expect.poll(() => failed.size, SOON).toBe(3);
+  await expect.poll(() => failed.size, SOON).toBe(5);
   await page.unroute(fetchedAhead);
 
   await page.getByRole('img', { name: '直播中' }).first().tap();

@@ -1,11 +1,11 @@
-// What the build does besides bundling: the service worker with the list of files that it keeps, and compressed
-// copies of the scripts for the host to send.
+// What the build does besides bundling: `import()` that can be tried again, the service worker with the list of files
+// that it keeps, and compressed copies of the scripts for the host to send.
 import { createHash } from 'node:crypto';
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import type { Plugin } from 'vite';
+import type { Plugin, Rolldown } from 'vite';
 import { HASHED_FOLDER } from '../host/site.ts';
 
 const WORKER = 'service_worker.js';
@@ -15,7 +15,17 @@ export function appBuild(): Plugin {
   return {
     name: 'app-build',
     apply: 'build',
-    config: () => ({ build: { assetsDir: HASHED_FOLDER } }),
+    config: () => ({
+      build: {
+        assetsDir: HASHED_FOLDER,
+        cssCodeSplit: false,
+        // `waitForFiles` fetches what a page needs; only the first page's files stand in the HTML.
+        modulePreload: {
+          polyfill: false,
+          resolveDependencies: (_file, files, { hostType }) => (hostType === 'html' ? files : []),
+        },
+      },
+    }),
     buildStart() {
       this.emitFile({
         type: 'chunk',
@@ -26,6 +36,7 @@ export function appBuild(): Plugin {
     generateBundle: {
       order: 'post',
       handler(_options, bundle) {
+        waitForFiles(bundle);
         const worker = bundle[WORKER];
         if (worker?.type !== 'chunk') throw new Error('The service worker is missing from the build');
         const files = Object.keys(bundle)
@@ -41,6 +52,41 @@ export function appBuild(): Plugin {
       await Promise.all(files.map((name) => compress(join(dir, name))));
     },
   };
+}
+
+/** The scripts with which a page starts. */
+export function scriptsOf(html: string): string[] {
+  return [...html.matchAll(/(?:src|href)="\/([^"]+\.js)"/g)].map(([, file]) => file);
+}
+
+/** See `app/platform/code_files.ts`. */
+function waitForFiles(bundle: Rolldown.OutputBundle) {
+  const chunk = (file: string) => {
+    const found = bundle[file];
+    return found?.type === 'chunk' ? found : undefined;
+  };
+  const withImports = (file: string, found = new Set<string>()): Set<string> => {
+    if (!found.has(file)) {
+      found.add(file);
+      chunk(file)?.imports.forEach((each) => withImports(each, found));
+    }
+    return found;
+  };
+  const page = bundle['index.html'];
+  const there = new Set(page?.type === 'asset' ? scriptsOf(String(page.source)) : []);
+  for (const file of Object.keys(bundle)) {
+    const importer = chunk(file);
+    if (!importer) continue;
+    let waiting = 0;
+    importer.code = importer.code.replaceAll(/\bimport\(([`'"])\.\/([^`'"]+)\1\)/g, (code, _quote, name) => {
+      const files = [...withImports(`${HASHED_FOLDER}/${name}`)].filter((each) => !there.has(each));
+      waiting++;
+      return `codeFiles(${JSON.stringify(files.map((each) => `/${each}`))}).then(()=>${code})`;
+    });
+    if (waiting < importer.dynamicImports.length) {
+      throw new Error(`${file} imports something that can't be tried again`);
+    }
+  }
 }
 
 async function compress(file: string) {

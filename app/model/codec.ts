@@ -10,6 +10,11 @@ interface PlainValues {
   text: string;
   truth: boolean;
   any: Json;
+  ints: number[];
+  texts: string[];
+  /** Tables whose columns are known by their position. */
+  rows: Json[][];
+  textRows: string[][];
 }
 type PlainKind = keyof PlainValues;
 
@@ -65,6 +70,10 @@ export const text = { kind: 'text' } as const;
 export const truth = { kind: 'truth' } as const;
 /** Taken as it comes. */
 export const any_ = { kind: 'any' } as const;
+export const ints = { kind: 'ints' } as const;
+export const texts = { kind: 'texts' } as const;
+export const rows = { kind: 'rows' } as const;
+export const textRows = { kind: 'textRows' } as const;
 
 export function one<R extends () => void>(record: R) {
   return { kind: 'one', record } as const;
@@ -104,13 +113,21 @@ interface AnyRecordType {
   toJson(record: unknown): JsonObject;
 }
 
+const isText = (value: unknown) => typeof value === 'string';
+const isListOf = (accepted: (value: unknown) => boolean) => (value: unknown) =>
+  Array.isArray(value) && value.every(accepted);
+
 const accepts: Record<PlainKind, (value: unknown) => boolean> = {
   // JSON.parse doesn't tell 1.0 from 1, so whole numbers and reals can't be stricter than this.
   int: Number.isInteger,
   real: Number.isFinite,
-  text: (value) => typeof value === 'string',
+  text: isText,
   truth: (value) => typeof value === 'boolean',
   any: () => true,
+  ints: isListOf(Number.isInteger),
+  texts: isListOf(isText),
+  rows: isListOf(Array.isArray),
+  textRows: isListOf(isListOf(isText)),
 };
 
 export function record<const F extends Fields>(

@@ -1,7 +1,7 @@
 // Matches, and what their status numbers mean.
 import { int, listOf, one, record, required, text, truth, type RecordOf } from './codec';
 
-const snakeCase = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+export const snakeCase = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
 /** A match: one of the two is null. */
 export const GameModel = record(

@@ -30,9 +30,17 @@ function sample(type: AnyRecordType): object {
     number += 1;
     if (kind === 'one') return sample(record!());
     if (kind === 'list') return [sample(record!()), sample(record!())];
-    return { int: number, real: number + 0.5, text: `文${number}`, truth: number % 2 === 0, any: [number] }[
-      kind
-    ];
+    return {
+      int: number,
+      real: number + 0.5,
+      text: `文${number}`,
+      truth: number % 2 === 0,
+      any: [number],
+      ints: [number, -number],
+      texts: ['', `文${number}`],
+      rows: [[number, `文${number}`], []],
+      textRows: [[`文${number}`], []],
+    }[kind];
   };
   const read = Object.entries(type.fields).filter(([, field]) => !field.notRead);
   return type.create(Object.fromEntries(read.map(([name, field]) => [name, value(field)])));
@@ -53,7 +61,7 @@ test.each(records)('%s', (_name, type) => {
   for (const [index, key] of Object.keys(json).entries()) {
     const { kind, notRead } = writtenFields[index]!;
     if (notRead || kind === 'any') continue;
-    const wrong = kind === 'text' ? 7 : 'seven';
+    const wrong = { text: 7, ints: ['7'], texts: [7], rows: ['7'], textRows: [[7]] }[kind] ?? 'seven';
     expect(() => type.fromJson({ ...json, [key]: wrong }), key).toThrow(RecordError);
   }
 });

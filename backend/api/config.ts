@@ -19,7 +19,7 @@ import {
   userLevels,
   type Category,
 } from '../world/catalogue';
-import { basketballCompetitions, footballCompetitions, type Competition } from '../world/texts';
+import { basketballCompetitions, footballCompetitions, type Competition } from '../world/match_texts';
 
 const MEGABYTE = 1024 * 1024;
 

@@ -1,39 +1,70 @@
-// Matches: those of the home strip and the match centre's lists, and the record of a single one.
+// Matches: the lists of the match centre and the home strip, who follows what, a single match and how it stands.
 import { Refusal, unixNow, type Api, type Fields } from '../api';
-import { momentOf, type Match } from '../world/matches';
+import { MatchAnswers } from '../match_answers';
+import { phaseOf, type Match, type Moment } from '../world/matches';
 
 export function matchRoutes(api: Api) {
   const { world } = api;
-  // Of a given stretch of time everything; else what runs now or is about to begin.
-  api.get('match/runing', ({ fields, answers }) => {
-    const now = unixNow();
-    const isCurrent = (match: Match) => momentOf(match, now).phase === 'running' || isSoon(match, now);
+  const lists: Record<
+    string,
+    (phase: Moment['phase'], match: Match, now: number, fields: Fields) => boolean
+  > = {
+    // Of a given stretch of time everything; else what runs now or is about to begin.
+    'match/runing': (phase, match, now, fields) =>
+      fields.has('startTime') || phase === 'running' || (phase === 'notStarted' && isSoon(match, now)),
+    'match/matching': (phase) => phase === 'running',
+    'match/schedule': (phase) => phase !== 'finished',
+    'match/finish': (phase) => phase === 'finished',
+  };
+  for (const [path, belongs] of Object.entries(lists)) {
+    api.get(path, ({ fields, viewer }) => {
+      const now = unixNow();
+      return world.matches
+        .filter((match) => isWanted(match, fields) && belongs(phaseOf(match, now), match, now, fields))
+        .sort((a, b) => a.startTime - b.startTime)
+        .map(new MatchAnswers(world, viewer).listed);
+    });
+  }
+
+  api.get('ball/collect', ({ fields, member }) => {
+    const { id } = member();
     return world.matches
-      .filter((match) => isWanted(match, fields) && (fields.has('startTime') || isCurrent(match)))
-      .sort((a, b) => a.startTime - b.startTime)
-      .map((match) => answers.match(match));
+      .filter((match) => world.followedMatches.has(`${id} ${match.id}`) && isWanted(match, fields))
+      .map(new MatchAnswers(world, member()).listed);
+  });
+  api.put('ball/collect', ({ fields, member }) => {
+    const match = world.match(fields.int('matchId'));
+    if (!match || ballType(match) !== fields.text('type')) throw new Refusal('比赛不存在');
+    const follow = `${member().id} ${match.id}`;
+    if (world.followedMatches.delete(follow)) return '-1';
+    world.followedMatches.add(follow);
+    return '1';
   });
 
   for (const sport of ['football', 'basketball'] as const) {
-    api.get(sport, ({ fields, answers }) => {
+    const asked = (fields: Fields) => {
       const match = world.match(fields.int('id'));
       if (match?.sport !== sport) throw new Refusal('比赛不存在');
-      return answers.matchRecord(match);
-    });
+      return match;
+    };
+    api.get(sport, ({ fields, viewer }) => new MatchAnswers(world, viewer).single(asked(fields)));
+    api.get(`${sport}/detail`, ({ fields, viewer }) =>
+      new MatchAnswers(world, viewer).situation(asked(fields)),
+    );
   }
 }
 
-const isSoon = (match: Match, now: number) => match.startTime > now && match.startTime - now < 2 * 3600;
+const ballType = (match: Match) => (match.sport === 'basketball' ? '1' : '2');
+const isSoon = (match: Match, now: number) => match.startTime - now < 2 * 3600;
 
 /** By sport, competition and time; a filter that is missing or empty lets everything pass. */
 function isWanted(match: Match, fields: Fields): boolean {
-  const sport = match.sport === 'basketball' ? '1' : '2';
-  const ballType = fields.text('ballType', '');
+  const wantedType = fields.text('ballType', '');
   const competitions = fields.text(match.sport === 'basketball' ? 'bcids' : 'fcids', '');
   return (
-    (ballType === '' || ballType === '0' || ballType === sport) &&
+    (wantedType === '' || wantedType === '0' || wantedType === ballType(match)) &&
     (competitions === '' || competitions.split(',').includes(String(match.competition.id))) &&
     match.startTime >= fields.int('startTime', 0) &&
-    match.startTime <= fields.int('endTime', Number.MAX_SAFE_INTEGER)
+    match.startTime < fields.int('endTime', Number.MAX_SAFE_INTEGER)
   );
 }

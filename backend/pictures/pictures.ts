@@ -1,7 +1,6 @@
 // How many drawings of each kind the picture host has, and the paths under which it serves them.
 import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { twoDigits } from '../world/matches';
 
 const atFirst = {
   face: 60,
@@ -27,7 +26,8 @@ export const pictureCounts: Record<PictureKind, number> = {
 /** The path of a picture; numbers past the last one start again. */
 export function picture(kind: PictureKind, number: number): string {
   const extension = kind.startsWith('logo') || kind === 'player' ? 'png' : 'jpg';
-  return `images/${kind}/${twoDigits((number % pictureCounts[kind]) + 1)}.${extension}`;
+  const name = String((number % pictureCounts[kind]) + 1).padStart(2, '0');
+  return `images/${kind}/${name}.${extension}`;
 }
 
 /** Of the covers of short videos every third is wide, the others are upright. */

@@ -1,88 +1,78 @@
-// Football and basketball matches, a week back and a week ahead. What happens in a match is settled when the
-// world is made; scores and status follow from the clock, so a running match moves by itself.
+// Football and basketball matches, a month back and a month ahead. What happens in a match is settled before
+// it begins; its status and scores follow from the clock, so a running match moves by itself.
+//
+//   momentOf(match, now)   where it stands: phase, status, the text of its clock
+//   happened(match, now)   what has happened so far; `tally` in play.ts counts it
+//   playOf(match)          the whole course, line-ups included
+import { picture } from '../pictures/pictures';
+import { basketballPositions, playBasketball } from './basketball_play';
+import { footballFormations, footballPositions, playFootball } from './football_play';
 import {
   basketballCompetitions,
   basketballNicknames,
   footballCompetitions,
   footballNicknames,
+  givenNames,
   places,
+  surnames,
   type Competition,
-} from './texts';
-import type { Random } from './random';
+} from './match_texts';
+import { tally, type Happening, type Play, type Player, type Side, type Stretch } from './play';
+import { Random } from './random';
 
-export type Side = 'home' | 'away';
+export type Sport = 'football' | 'basketball';
 
 export interface Team {
   id: number;
   name: string;
   /** Path on the picture host. */
   logo: string;
+  manager: string;
+  squad: Player[];
 }
 
-export interface Happening {
-  /** Playing time in seconds. */
-  at: number;
-  side: Side;
-  kind: 'goal' | 'corner' | 'yellow' | 'red' | 'points';
-  /** Goals or points that it adds to the score. */
-  score: number;
-}
-
-interface BaseMatch {
+export interface Match {
   id: number;
+  sport: Sport;
   competition: Competition;
   home: Team;
   away: Team;
+  /** Football only means something by them. */
+  formations: Record<Side, string>;
   /** Unix seconds. */
   startTime: number;
-  happenings: Happening[];
+  /** Of a match that isn't played as planned. */
+  calledOff?: { status: number; text: string };
   /** Rooms that stream the match. */
   roomIds: string[];
 }
-export interface FootballMatch extends BaseMatch {
-  sport: 'football';
-  formations: Record<Side, string>;
-}
-export interface BasketballMatch extends BaseMatch {
-  sport: 'basketball';
-}
-export type Match = FootballMatch | BasketballMatch;
 
-interface Stretch {
-  /** Wall-clock length in seconds. */
-  length: number;
-  /** Status while it lasts, as the match records number it. */
-  status: number;
-  text: string;
-  playing: boolean;
-}
 const MINUTE = 60;
-const courses: Record<Match['sport'], { stretches: Stretch[]; finished: number }> = {
-  football: {
-    stretches: [
-      { length: 45 * MINUTE, status: 2, text: '上半场', playing: true },
-      { length: 15 * MINUTE, status: 3, text: '中场', playing: false },
-      { length: 47 * MINUTE, status: 4, text: '下半场', playing: true },
-    ],
-    finished: 8,
-  },
-  basketball: {
-    // A quarter of twelve minutes takes about twice as long by the clock on the wall.
-    stretches: [
-      { length: 24 * MINUTE, status: 2, text: '第一节', playing: true },
-      { length: 2 * MINUTE, status: 3, text: '第一节完', playing: false },
-      { length: 24 * MINUTE, status: 4, text: '第二节', playing: true },
-      { length: 15 * MINUTE, status: 5, text: '第二节完', playing: false },
-      { length: 24 * MINUTE, status: 6, text: '第三节', playing: true },
-      { length: 2 * MINUTE, status: 7, text: '第三节完', playing: false },
-      { length: 26 * MINUTE, status: 8, text: '第四节', playing: true },
-    ],
-    finished: 10,
-  },
-};
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+/** No match takes longer. */
+const longest = 4 * HOUR;
+
+const plays = new WeakMap<Match, Play>();
+
+/** Everything that the match will have been: made when first asked for, the same whenever that is. */
+export function playOf(match: Match): Play {
+  let play = plays.get(match);
+  if (!play) {
+    const random = new Random(match.id);
+    const squads = { home: match.home.squad, away: match.away.squad };
+    const teams = { squads, formations: match.formations };
+    play =
+      match.sport === 'football'
+        ? playFootball(random, teams, match.competition.cup === true)
+        : playBasketball(random, teams);
+    plays.set(match, play);
+  }
+  return play;
+}
 
 export interface Moment {
-  phase: 'notStarted' | 'running' | 'finished';
+  phase: 'notStarted' | 'running' | 'finished' | 'calledOff';
   status: number;
   text: string;
   /** Seconds played so far, without breaks. */
@@ -90,112 +80,161 @@ export interface Moment {
 }
 
 export function momentOf(match: Match, now: number): Moment {
-  const { stretches, finished } = courses[match.sport];
+  if (match.calledOff) return { phase: 'calledOff', ...match.calledOff, played: 0 };
   let left = now - match.startTime;
   if (left < 0) return { phase: 'notStarted', status: 1, text: '未开始', played: 0 };
+  const { stretches, happenings } = playOf(match);
   let played = 0;
   for (const stretch of stretches) {
     const spent = Math.min(left, stretch.length);
     if (stretch.playing) played += spent;
     left -= stretch.length;
     if (left >= 0) continue;
-    const minute = `${Math.floor(played / MINUTE) + 1}'`;
-    const text = match.sport === 'football' && stretch.playing ? minute : stretch.text;
+    const text = stretch.playing && stretch.minutes ? minuteOf(stretches, played) : stretch.text;
     return { phase: 'running', status: stretch.status, text, played };
   }
-  return { phase: 'finished', status: finished, text: '完场', played };
+  const { home, away } = tally(happenings);
+  const text = home.count('shootout') ? `点球${home.scored('shootout')}:${away.scored('shootout')}` : '完场';
+  return { phase: 'finished', status: match.sport === 'football' ? 8 : 10, text, played };
 }
 
-/** What has happened so far. */
+/** Like `momentOf`, without a look at the course of matches that are long over. */
+export function phaseOf(match: Match, now: number): Moment['phase'] {
+  if (match.calledOff) return 'calledOff';
+  return now - match.startTime > longest ? 'finished' : momentOf(match, now).phase;
+}
+
+/** The minute that the clock of a football match shows: "63'", "90+2'". */
+export function minuteOf(stretches: Stretch[], at: number): string {
+  let start = 0;
+  for (const { length, playing, minutes } of stretches) {
+    if (!playing) continue;
+    if (at >= start + length) {
+      start += length;
+      continue;
+    }
+    if (!minutes) break;
+    const minute = minutes[0] + Math.floor((at - start) / MINUTE) + 1;
+    return minute > minutes[1] ? `${minutes[1]}+${minute - minutes[1]}'` : `${minute}'`;
+  }
+  return '';
+}
+
 export function happened(match: Match, now: number): Happening[] {
   const { played } = momentOf(match, now);
-  return match.happenings.filter((happening) => happening.at < played);
+  return playOf(match).happenings.filter((happening) => happening.at < played);
 }
 
-export function tally(happenings: Happening[], side: Side, kind?: Happening['kind']): number {
-  const counted = happenings.filter((happening) => happening.side === side);
-  if (kind) return counted.filter((happening) => happening.kind === kind).length;
-  return counted.reduce((sum, happening) => sum + happening.score, 0);
+/** Adds to the course of a running match, as if it had just happened. */
+export function letHappen(match: Match, now: number, side: Side, kind: Happening['kind'], score: number) {
+  const { lineups, happenings } = playOf(match);
+  const at = momentOf(match, now).played - 1;
+  const player = lineups[side].first[lineups[side].first.length - 1];
+  const next = happenings.findIndex((happening) => happening.at > at);
+  happenings.splice(next < 0 ? happenings.length : next, 0, { at, side, kind, score, player });
 }
 
-const DAY = 24 * 60 * MINUTE;
-const HALF = 45 * MINUTE;
-const formations = ['4-3-3', '4-4-2', '4-2-3-1', '3-5-2', '5-3-2', '3-4-3'];
+export class Fixtures {
+  readonly #random: Random;
+  #nextId = 500001;
+  readonly #teams: Record<Sport, Map<Competition, Team[]>>;
+  /** Until when a team rests. */
+  readonly #rests = new Map<Team, number>();
 
-export function makeMatches(random: Random, now: number, logos: Record<Match['sport'], number>): Match[] {
-  const teams = {
-    football: makeTeams(random, 'football', footballNicknames, logos.football),
-    basketball: makeTeams(random, 'basketball', basketballNicknames, logos.basketball),
-  };
-  const matches: Match[] = [];
-  const firstHour = Math.floor(now / 3600) * 3600 - 7 * DAY;
-  for (let hour = firstHour; hour < firstHour + 14 * DAY; hour += 3600) {
-    for (let i = random.int(2, 4); i > 0; i--) {
-      matches.push({
-        ...pairing(random, teams.football, footballCompetitions, hour),
-        id: 500001 + matches.length,
-        sport: 'football',
-        happenings: footballHappenings(random),
-        formations: { home: random.pick(formations), away: random.pick(formations) },
-      });
-    }
-    for (let i = random.int(1, 2); i > 0; i--) {
-      matches.push({
-        ...pairing(random, teams.basketball, basketballCompetitions, hour),
-        id: 500001 + matches.length,
-        sport: 'basketball',
-        happenings: basketballHappenings(random),
-      });
-    }
+  constructor(seed: number) {
+    this.#random = new Random(seed);
+    this.#teams = {
+      football: this.#makeTeams('football', footballCompetitions, 12),
+      basketball: this.#makeTeams('basketball', basketballCompetitions, 10),
+    };
   }
-  return matches;
-}
 
-function makeTeams(random: Random, sport: Match['sport'], nicknames: string[], logos: number): Team[] {
-  const offset = sport === 'football' ? 1 : 1001;
-  return random.shuffled(places).map((place, i) => ({
-    id: offset + i,
-    name: `${place}${nicknames[i % nicknames.length]}`,
-    logo: `images/logo/${sport}/${twoDigits((i % logos) + 1)}.png`,
-  }));
-}
-
-function pairing(random: Random, teams: Team[], competitions: Competition[], hour: number) {
-  // Who played last goes to the end of the queue: nobody plays two matches at once.
-  const [home, away] = random.some(teams.slice(0, 8), 2);
-  for (const team of [home, away]) teams.push(...teams.splice(teams.indexOf(team), 1));
-  return {
-    home,
-    away,
-    competition: random.pick(competitions),
-    startTime: hour + random.int(0, 3) * 15 * MINUTE,
-    roomIds: [],
-  };
-}
-
-function footballHappenings(random: Random): Happening[] {
-  const list: Happening[] = [];
-  const add = (kind: Happening['kind'], count: number) => {
-    for (let i = 0; i < count; i++) {
-      const side = random.chance(0.54) ? 'home' : 'away';
-      list.push({ at: random.int(60, 2 * HALF), side, kind, score: kind === 'goal' ? 1 : 0 });
+  /** A month back and a month ahead, in the order of their start. */
+  plan(now: number): Match[] {
+    const random = this.#random;
+    const matches: Match[] = [];
+    const firstHour = Math.floor(now / HOUR) * HOUR - 31 * DAY;
+    for (let hour = firstHour; hour < firstHour + 62 * DAY; hour += HOUR) {
+      const starts = (count: number) =>
+        Array.from({ length: count }, () => hour + random.int(0, 3) * 15 * MINUTE);
+      for (const start of starts(random.int(2, 4))) matches.push(this.make('football', start));
+      for (const start of starts(random.int(2, 3))) matches.push(this.make('basketball', start));
     }
-  };
-  add('goal', random.pick([0, 1, 1, 2, 2, 2, 3, 3, 4, 5]));
-  add('corner', random.int(4, 13));
-  add('yellow', random.int(0, 6));
-  add('red', random.chance(0.12) ? 1 : 0);
-  return list.sort((a, b) => a.at - b.at);
-}
-
-function basketballHappenings(random: Random): Happening[] {
-  const list: Happening[] = [];
-  const strength = random.int(44, 56) / 100;
-  for (let at = random.int(20, 60); at < 98 * MINUTE; at += random.int(35, 95)) {
-    const side = random.chance(strength) ? 'home' : 'away';
-    list.push({ at, side, kind: 'points', score: random.pick([1, 2, 2, 2, 2, 3, 3]) });
+    return matches.sort((a, b) => a.startTime - b.startTime);
   }
-  return list;
-}
 
-export const twoDigits = (number: number) => String(number).padStart(2, '0');
+  make(sport: Sport, startTime: number): Match {
+    const random = this.#random;
+    const teams = this.#teams[sport];
+    let tries = 0;
+    let competition: Competition;
+    let rested: Team[];
+    do {
+      competition = random.pick([...teams.keys()]);
+      rested = (teams.get(competition) ?? []).filter((team) => (this.#rests.get(team) ?? 0) <= startTime);
+    } while (rested.length < 2 && ++tries < 100);
+    const [home, away] = random.some(rested.length < 2 ? [...teams.values()].flat() : rested, 2);
+    for (const team of [home, away]) this.#rests.set(team, startTime + 8 * HOUR);
+    const callOffs = {
+      football: [
+        { status: 9, text: '推迟' },
+        { status: 9, text: '推迟' },
+        { status: 12, text: '取消' },
+      ],
+      basketball: [
+        { status: 13, text: '延期' },
+        { status: 12, text: '取消' },
+      ],
+    };
+    return {
+      id: this.#nextId++,
+      sport,
+      competition,
+      home,
+      away,
+      startTime,
+      formations: { home: random.pick(footballFormations), away: random.pick(footballFormations) },
+      ...(random.chance(0.03) && { calledOff: random.pick(callOffs[sport]) }),
+      roomIds: [],
+    };
+  }
+
+  #makeTeams(sport: Sport, competitions: Competition[], size: number) {
+    const nicknames = sport === 'football' ? footballNicknames : basketballNicknames;
+    const uses = new Map<string, number>();
+    let count = 0;
+    const makeTeam = (place: string, i: number): Team => {
+      const use = uses.get(place) ?? 0;
+      uses.set(place, use + 1);
+      const id = (sport === 'football' ? 1 : 1001) + count++;
+      return {
+        id,
+        name: `${place}${nicknames[(places.indexOf(place) + use * 5) % nicknames.length]}`,
+        logo: picture(`logo/${sport}`, id * 7 + i),
+        manager: this.#personName(),
+        squad: this.#makeSquad(sport, id),
+      };
+    };
+    const leagues = competitions.filter((competition) => !competition.cup);
+    const teams = new Map(
+      leagues.map((league) => [league, this.#random.some(places, size).map(makeTeam)] as const),
+    );
+    const everyone = [...teams.values()].flat();
+    for (const cup of competitions) if (cup.cup) teams.set(cup, everyone);
+    return teams;
+  }
+
+  #makeSquad(sport: Sport, teamId: number): Player[] {
+    const positions = sport === 'football' ? footballPositions() : basketballPositions;
+    const shirts = this.#random.shuffled(Array.from({ length: 32 }, (_, i) => i + 2));
+    return positions.map((position, i) => ({
+      id: teamId * 100 + i,
+      name: this.#personName(),
+      shirt: i === 0 ? 1 : shirts[i],
+      position,
+      photo: picture('player', teamId + i * 3),
+    }));
+  }
+
+  #personName = () => this.#random.pick(surnames) + this.#random.pick(givenNames);
+}

@@ -1,7 +1,7 @@
 // The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
-import { picture, pictureCounts } from '../pictures/pictures';
+import { picture } from '../pictures/pictures';
 import { makeArticles, makeStories, type Article, type Story } from './library';
-import { makeMatches, momentOf, type Match } from './matches';
+import { Fixtures, phaseOf, type Match, type Sport } from './matches';
 import { md5, Members, newcomer, type Member } from './members';
 import { Orders } from './orders';
 import { Random } from './random';
@@ -25,12 +25,15 @@ export class World {
   readonly random: Random;
   readonly members: Members;
   readonly rooms: Room[];
+  readonly fixtures: Fixtures;
   readonly matches: Match[];
   readonly stories: Story[];
   readonly articles: Article[];
   readonly orders = new Orders();
   /** Matches that members follow, as "member match". */
   readonly followedMatches = new Set<string>();
+  readonly #crowd = new Set<Match>();
+  readonly #matchesOfRooms = new Map<string, Match[]>();
 
   constructor(seed: number, now = Math.floor(Date.now() / 1000)) {
     const random = new Random(seed);
@@ -48,11 +51,9 @@ export class World {
       .toSorted((a, b) => b.earlierFans - a.earlierFans)
       .forEach((anchor, place) => (anchor.face = picture('face', place)));
     this.rooms = makeRooms(random, anchors, now);
-    this.matches = makeMatches(random, now, {
-      football: pictureCounts['logo/football'],
-      basketball: pictureCounts['logo/basketball'],
-    });
-    this.#dealMatches();
+    this.fixtures = new Fixtures(seed);
+    this.matches = this.fixtures.plan(now);
+    this.#dealMatches(now);
     this.#planProgrammes(now);
     this.#fillRanks(viewers);
     this.stories = makeStories(random, anchors, now);
@@ -70,11 +71,22 @@ export class World {
 
   /** The match that a room shows now, or the next one that it will. */
   matchOfRoom(room: Room, now: number): Match | undefined {
-    const own = this.matches.filter((match) => match.roomIds.includes(room.id));
+    const own = this.#matchesOfRooms.get(room.id) ?? [];
     return (
-      own.find((match) => momentOf(match, now).phase === 'running') ??
-      own.find((match) => momentOf(match, now).phase === 'notStarted')
+      own.find((match) => phaseOf(match, now) === 'running') ??
+      own.find((match) => phaseOf(match, now) === 'notStarted')
     );
+  }
+
+  /** So many more matches in play, in place of those added before. */
+  crowdMatches(sport: Sport, count: number, now: number) {
+    const kept = this.matches.filter((match) => !this.#crowd.has(match));
+    this.#crowd.clear();
+    for (let i = 0; i < count; i++) {
+      const match = { ...this.fixtures.make(sport, now - 60 * (1 + (i % 80))), calledOff: undefined };
+      this.#crowd.add(match);
+    }
+    this.matches.splice(0, this.matches.length, ...kept, ...this.#crowd);
   }
 
   #person(id: number, index: number, now: number): Member {
@@ -110,13 +122,20 @@ export class World {
     });
   }
 
-  /** Each match gets the next few rooms of its sport, so that a room is rarely asked to show two at once. */
-  #dealMatches() {
+  /**
+   * Each match of these days gets the next few rooms of its sport, so that a room is rarely asked to show two at
+   * once.
+   */
+  #dealMatches(now: number) {
     const waiting = { football: this.#liveTabbedRooms(1), basketball: this.#liveTabbedRooms(2) };
     for (const match of this.matches) {
+      if (match.calledOff || match.startTime < now - 86_400 || match.startTime > now + 14 * 86_400) continue;
       const rooms = waiting[match.sport];
       const taken = rooms.splice(0, this.random.pick([0, 1, 2, 3, 3, 4]));
       match.roomIds = taken.map((room) => room.id);
+      for (const { id } of taken) {
+        this.#matchesOfRooms.set(id, [...(this.#matchesOfRooms.get(id) ?? []), match]);
+      }
       rooms.push(...taken);
     }
   }
@@ -127,7 +146,7 @@ export class World {
 
   #planProgrammes(now: number) {
     for (const room of this.rooms) {
-      const own = this.matches.filter((match) => match.startTime > now && match.roomIds.includes(room.id));
+      const own = (this.#matchesOfRooms.get(room.id) ?? []).filter((match) => match.startTime > now);
       room.programmes = own.slice(0, 6).map((match) => ({
         id: `${room.id}${match.id}`,
         title: `${match.competition.name} ${match.home.name} vs ${match.away.name}`,

@@ -1,0 +1,62 @@
+// A single answer of the backend's: on its way, there, or not to be had. It can be asked for again at any
+// time; an answer that comes after a newer one is dropped.
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import type { Answer } from '../http/ask';
+
+export class Loaded<T> {
+  /** Stays when it can't be loaded anew. */
+  value: T | null = null;
+  isLoading = false;
+  /** Why there is nothing to show; empty while it is asked for again. */
+  failure = '';
+  /** The question has changed since `value` came. */
+  isOutdated = false;
+  private asked = 0;
+  private taken = 0;
+
+  constructor(private readonly ask: () => Promise<Answer<T>>) {
+    makeAutoObservable<this, 'ask' | 'asked' | 'taken'>(
+      this,
+      { value: observableRef, ask: false, asked: false, taken: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Not yet asked for, or on its way. */
+  get isPending(): boolean {
+    return this.value === null && !this.failure;
+  }
+
+  async load(): Promise<void> {
+    const turn = ++this.asked;
+    this.isLoading = true;
+    this.failure = '';
+    const answer = await this.ask();
+    runInAction(() => {
+      if (turn === this.asked) this.isLoading = false;
+      if (turn < this.taken) return;
+      if (answer.ok) this.take(answer.value, turn);
+      else if (turn === this.asked) this.fail(answer.message);
+    });
+  }
+
+  /** After a change of what `ask` asks for: no answer from before counts. */
+  async loadAnother(): Promise<void> {
+    this.taken = this.asked + 1;
+    this.isOutdated = this.value !== null;
+    await this.load();
+  }
+
+  private take(value: T, turn: number): void {
+    this.value = value;
+    this.taken = turn;
+    this.isOutdated = false;
+    this.failure = '';
+  }
+
+  private fail(message: string): void {
+    if (this.isOutdated) this.value = null;
+    this.isOutdated = false;
+    if (this.value === null) this.failure = message || '加载失败';
+  }
+}

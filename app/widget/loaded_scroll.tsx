@@ -1,0 +1,45 @@
+// Draws a `Loaded` in a box that scrolls, and can be pulled down to load it again whatever there is to see.
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import type { Loaded } from '../utils/loaded';
+import { EmptyWidget } from './empty_widget';
+import { LoadingWidget } from './loading_widget';
+import { RefreshScroll } from './refresh_scroll';
+
+interface Props<T> {
+  loaded: Loaded<T>;
+  /** Draws the value; nothing (null) gives the empty state. */
+  children: (value: T) => ReactNode;
+  /** Stays above the value, and above whatever stands in its place. */
+  header?: ReactNode;
+  className?: string;
+}
+
+export const LoadedScroll = observer(function LoadedScroll<T>({
+  loaded,
+  children,
+  header,
+  className,
+}: Props<T>) {
+  const content = loaded.value === null ? null : children(loaded.value);
+  // The list goes back at once: what has changed shows when it comes.
+  const refresh = async () => void loaded.load();
+  return (
+    <RefreshScroll onRefresh={refresh} className={className}>
+      {header}
+      {content ?? (
+        <div className="flex min-h-200 grow flex-col items-center justify-center gap-20 pb-20">
+          {loaded.isPending ? <LoadingWidget /> : <EmptyWidget text={loaded.failure || undefined} />}
+          {loaded.failure && (
+            <button
+              className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white"
+              onClick={loaded.load}
+            >
+              重试
+            </button>
+          )}
+        </div>
+      )}
+    </RefreshScroll>
+  );
+}) as <T>(props: Props<T>) => ReactNode;
