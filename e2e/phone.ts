@@ -1,5 +1,8 @@
 // The phone on which the app is tried, and free ports for its servers.
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { chromium, type BrowserContextOptions } from 'playwright-core';
 
 export const phone: BrowserContextOptions = {
@@ -11,11 +14,48 @@ export const phone: BrowserContextOptions = {
   timezoneId: 'Asia/Shanghai',
 };
 
+const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
+
 export function openBrowser() {
   return chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    executablePath,
     args: ['--autoplay-policy=no-user-gesture-required', '--use-fake-device-for-media-stream'],
   });
+}
+
+/**
+ * A browser whose own Back button can be pressed. `page.goBack()` doesn't do that: it also reaches entries that
+ * the button skips, because the page made them without a touch.
+ */
+export async function openBrowserWithBackButton(options: BrowserContextOptions) {
+  const folder = await mkdtemp(join(tmpdir(), 'back-button-'));
+  const manifest = {
+    manifest_version: 3,
+    name: 'Back',
+    version: '1',
+    background: { service_worker: 'back.js' },
+  };
+  await writeFile(join(folder, 'manifest.json'), JSON.stringify(manifest));
+  await writeFile(join(folder, 'back.js'), '');
+  const context = await chromium.launchPersistentContext(join(folder, 'profile'), {
+    ...options,
+    executablePath,
+    ignoreDefaultArgs: ['--disable-extensions'],
+    args: [
+      '--headless=new',
+      '--disable-features=DisableLoadExtensionCommandLineSwitch',
+      `--load-extension=${folder}`,
+    ],
+  });
+  const extension = context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'));
+  return {
+    context,
+    pressBack: () => extension.evaluate('chrome.tabs.goBack()'),
+    close: async () => {
+      await context.close();
+      await rm(folder, { recursive: true, force: true });
+    },
+  };
 }
 
 /** The first of some ports in a row that nobody uses. */

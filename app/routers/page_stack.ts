@@ -79,8 +79,13 @@ export class PageStack {
     makeAutoObservable(this, { entries: false }, { autoBind: true });
   }
 
+  /** Those that aren't on their way out. */
+  get open(): PageEntry[] {
+    return this.entries.filter((entry) => !entry.isClosing);
+  }
+
   get top(): PageEntry | undefined {
-    return this.entries.findLast((entry) => !entry.isClosing);
+    return this.open.at(-1);
   }
 
   /** Something is on its way out of sight. */
@@ -127,7 +132,7 @@ export class PageStack {
     const top = this.top;
     if (!top) return false;
     if (top.onBack?.()) return true;
-    if (this.entries.filter((entry) => !entry.isClosing).length <= 1) return false;
+    if (this.open.length <= 1) return false;
     top.close();
     return true;
   }
