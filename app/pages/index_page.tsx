@@ -37,6 +37,7 @@ import { SpUtil } from '../platform/sp_util';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil, signedIn } from '../utils/user_info_util';
+import { tryLostPictures } from '../widget/net_image';
 import { UpdateDialog } from '../widget/update_dialog';
 
 const TABS: readonly { title: string; icon: string; page: Page }[] = [
@@ -101,6 +102,7 @@ export class IndexPageState {
     this.life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
     this.takeNetwork(network.current());
     this.life.add(network.onChange(this.takeNetwork));
+    this.life.add(network.onReturn(tryLostPictures));
     this.readReddot();
   }
 

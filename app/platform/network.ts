@@ -30,4 +30,10 @@ export const network = {
       for (const [source, type] of sources) source?.removeEventListener(type, tell);
     };
   },
+
+  /** The phone has a network again. */
+  onReturn(handler: () => void): () => void {
+    window.addEventListener('online', handler);
+    return () => window.removeEventListener('online', handler);
+  },
 };

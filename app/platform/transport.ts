@@ -19,6 +19,8 @@ export interface Reply {
 
 /** How long nothing may move before the exchange counts as lost. */
 const PATIENCE = 60_000;
+/** A small request is answered sooner, or its network is gone. */
+const PATIENCE_TO_BEGIN = 15_000;
 
 export function send(exchange: Exchange): Promise<Reply | null> {
   const { progress, body } = exchange;
@@ -28,6 +30,8 @@ export function send(exchange: Exchange): Promise<Reply | null> {
 }
 
 async function sendPlain({ method, url, headers, body }: Exchange): Promise<Reply | null> {
+  const giveUp = new AbortController();
+  let patience = setTimeout(() => giveUp.abort(), PATIENCE_TO_BEGIN);
   try {
     const type: Record<string, string> =
       typeof body === 'string' ? { 'Content-Type': 'application/json; charset=utf-8' } : {};
@@ -36,8 +40,10 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
       headers: { ...headers, ...type },
       body,
       cache: 'no-store',
-      signal: AbortSignal.timeout(PATIENCE),
+      signal: giveUp.signal,
     });
+    clearTimeout(patience);
+    patience = setTimeout(() => giveUp.abort(), PATIENCE);
     return {
       status: response.status,
       contentType: response.headers.get('content-type') ?? '',
@@ -45,6 +51,8 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
     };
   } catch {
     return null;
+  } finally {
+    clearTimeout(patience);
   }
 }
 

@@ -131,6 +131,51 @@ test('a removal while a page is on its way asks for that page anew', async () =>
   expect(pages()).toEqual([1, 2, 1, 2]);
 });
 
+test('a removal while a full list is refreshed skips no row either', async () => {
+  const { list, ids, pages, answer } = setUp(2);
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.loadMore();
+  await answer(rows(3));
+  void list.refresh();
+  list.remove(1);
+  await answer(rows(1, 2), 2);
+  await answer(rows(2, 3));
+  void list.loadMore();
+  await answer(rows());
+  expect([ids(), pages()]).toEqual([
+    [2, 3],
+    [1, 2, 1, 1, 2],
+  ]);
+});
+
+test('another user gets the same pages anew, and what cannot be had stays', async () => {
+  const { list, ids, pages, answer } = setUp();
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.loadMore();
+  await answer(rows(3, 4));
+  let reload = list.reload();
+  await answer(rows(3, 5), 3);
+  expect(ids()).toEqual([1, 2, 3, 4]);
+  await answer(rows(0, 1), 2);
+  await reload;
+  expect([ids(), pages(), list.page]).toEqual([[0, 1, 3, 5], [1, 2, 1, 2], 2]);
+  reload = list.reload();
+  await answer(failure, 4);
+  await answer(rows(9), 5);
+  await reload;
+  expect([ids(), list.isLoading]).toEqual([[0, 1, 3, 5], false]);
+});
+
+test('a list without rows says itself why, and not in a toast too', async () => {
+  toasts.hide();
+  const { list, answer } = setUp();
+  void list.refresh();
+  await answer(failure);
+  expect([list.failure, toasts.message]).toEqual(['网络异常', '']);
+});
+
 test('a list emptied by hand looks for more before it says that it is empty', async () => {
   const { list, answer } = setUp(1);
   void list.refresh();

@@ -54,6 +54,21 @@ export class PagedList<T extends object> {
     await this.loadPage(1);
   }
 
+  /** Asks for all pages again that are here, so that one stays where one was: for another user. */
+  async reload(): Promise<void> {
+    if (this.page < 2) return this.refresh();
+    const generation = ++this.generation;
+    this.isLoading = true;
+    this.removed.clear();
+    const answers = await Promise.all(Array.from({ length: this.page }, (_, index) => this.ask(index + 1)));
+    if (generation !== this.generation) return;
+    runInAction(() => {
+      this.isLoading = false;
+      if (answers.every((answer) => answer.ok))
+        answers.forEach(({ value }, index) => this.take(index + 1, value));
+    });
+  }
+
   async loadMore(): Promise<void> {
     if (this.isLoading || !this.hasMore) return;
     await this.loadPage(this.page + 1);
@@ -100,7 +115,7 @@ export class PagedList<T extends object> {
     const rest = this.rows.filter((row) => this.idOf(row) !== id);
     if (rest.length === this.rows.length) return;
     this.rows.replace(rest);
-    if (!this.hasMore || this.longestPage === 0) return;
+    if ((!this.hasMore && !this.isRefreshing) || this.longestPage === 0) return;
     // The backend's rows have moved up: the page that now holds the next one has been read before.
     this.page = Math.min(this.page, Math.floor(rest.length / this.longestPage));
     if (rest.length > 0 && !this.isLoading) return;
@@ -113,10 +128,7 @@ export class PagedList<T extends object> {
     const generation = this.generation;
     this.isLoading = true;
     this.failure = '';
-    const answer = await this.options.load(page).catch((fault: unknown): Answer<T[]> => {
-      console.error(fault);
-      return { ok: false, message: '加载失败' };
-    });
+    const answer = await this.ask(page);
     if (generation !== this.generation) return;
     runInAction(() => {
       this.isLoading = false;
@@ -125,7 +137,15 @@ export class PagedList<T extends object> {
       // What is on screen stays good when it can't be refreshed.
       else if (page > this.page) this.failure = answer.message || '加载失败';
     });
-    if (!answer.ok) ToastUtil.show(answer.message);
+    // Where rows would stand, the list itself says why there are none.
+    if (!answer.ok && this.rows.length > 0) ToastUtil.show(answer.message);
+  }
+
+  private ask(page: number): Promise<Answer<T[]>> {
+    return this.options.load(page).catch((fault: unknown) => {
+      console.error(fault);
+      return { ok: false, message: '加载失败' };
+    });
   }
 
   private take(page: number, rows: T[]): void {

@@ -2,6 +2,8 @@
 import { makeAutoObservable } from 'mobx';
 
 const SHOWN_FOR = 1000;
+/** Longer ones stay as long as it takes to read them. */
+const PER_CHARACTER = 150;
 
 class Toasts {
   message = '';
@@ -17,7 +19,7 @@ class Toasts {
     this.message = message;
     this.serial += 1;
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.hide(), SHOWN_FOR);
+    this.timer = setTimeout(() => this.hide(), Math.max(SHOWN_FOR, message.length * PER_CHARACTER));
   }
 
   hide(): void {

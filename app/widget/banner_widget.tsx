@@ -60,7 +60,7 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
               aria-label={`第${(index % items.length) + 1}张`}
               onClick={() => bannerPress?.(index % items.length, item)}
             >
-              <NetImage src={item.imageUrl} className="size-full rounded-4" />
+              <NetImage src={item.imageUrl} fallback="cover.jpg" className="size-full rounded-4" />
             </button>
           ))}
         </div>

@@ -1,7 +1,7 @@
 // The main button of a page: golden, over the page's width.
 import { clsx } from 'clsx';
 import type { ReactNode } from 'react';
-import { gold } from '../utils/gold';
+import { buttonGround } from './button_ground';
 
 interface Props {
   children: ReactNode;
@@ -26,12 +26,12 @@ export function BigButton({
     <button
       type="button"
       className={clsx(
-        'shrink-0 bg-size-[100%_100%] font-semibold text-white',
+        'shrink-0 rounded-8 font-semibold text-white',
         isEnabled && 'pressable',
         size,
         className,
       )}
-      style={{ backgroundImage: `url(${gold(isEnabled ? picture : 'common/bigbutton2_forbid')})` }}
+      style={buttonGround(isEnabled ? picture : 'common/bigbutton2_forbid')}
       aria-disabled={!isEnabled}
       onClick={onTap}
     >

@@ -1,5 +1,5 @@
 // The app's wide golden button.
-import { gold } from '../utils/gold';
+import { buttonGround } from './button_ground';
 
 interface Props {
   text: string;
@@ -12,8 +12,8 @@ interface Props {
 export function ButtonDefault({ text, fontSize, height = '100%', onTap }: Props) {
   return (
     <button
-      className="pressable w-full min-w-200 bg-size-[100%_100%] font-bold text-white"
-      style={{ height, fontSize, backgroundImage: `url(${gold('common/button_default')})` }}
+      className="pressable w-full min-w-200 rounded-8 font-bold text-white"
+      style={{ height, fontSize, ...buttonGround('common/button_default') }}
       onClick={onTap}
     >
       {text}

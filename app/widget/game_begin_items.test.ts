@@ -34,6 +34,19 @@ test('a reload that fails keeps the matches and says why', async () => {
   expect(toasts.message).toBe('您的网络异常，请重试');
 });
 
+test('an older answer never takes the place of a newer one', async () => {
+  const answers: ((outcome: Outcome) => void)[] = [];
+  vi.spyOn(DioManager.prototype, 'get').mockImplementation(() => ({
+    settled: new Promise((resolve) => answers.push(resolve)),
+  }));
+  const body = new GameBeginItemsBody();
+  const updates = [body.update(), body.update()];
+  answers[1]({ ok: true, text: JSON.stringify([GameModel.toJson(match(0))]) });
+  answers[0]({ ok: true, text: '[]' });
+  await Promise.all(updates);
+  expect(body.gameList).toHaveLength(1);
+});
+
 test('a match opens its page, the room of its one anchor, or nothing', async () => {
   const body = new GameBeginItemsBody();
   const get = answerWith({ ok: true, text: JSON.stringify({ id: '7', layout: 2 }) });

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { askList, askOne } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { AnchorEntity } from '../model/anchor_entity';
-import { GameModel } from '../model/game_model';
+import { GameModel, ballTypeOf, matchPhase } from '../model/game_model';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { GameDetailPage } from '../routers/pages';
 import { StartPage } from '../utils/start_live_room';
@@ -16,15 +16,19 @@ export class GameBeginItemsBody {
   /** Null until the first answer. */
   gameList: GameModel[] | null = null;
   private isOpeningRoom = false;
+  private latestUpdate = 0;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async update(): Promise<void> {
+    const update = ++this.latestUpdate;
     const games = await askList(ServiceUrl.GET_GAME_CURRENT, {}, GameModel);
+    if (update !== this.latestUpdate) return;
     if (games.ok) runInAction(() => (this.gameList = games.value));
-    else ToastUtil.show(games.message);
+    // Before the first answer the page around it says why nothing came.
+    else if (this.gameList) ToastUtil.show(games.message);
   }
 
   /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
@@ -55,6 +59,8 @@ export const GameBeginItems = observer(function GameBeginItems({ body }: { body:
 const Card = observer(function Card({ game, open }: { game: GameModel; open: (game: GameModel) => void }) {
   const match = game.football ?? game.basketball;
   if (!match) return null;
+  const hasBegun = matchPhase(ballTypeOf(game), match.statusId) !== 'notStarted';
+  const scoreOf = (score: number | null) => (hasBegun ? score : score || null);
   return (
     <button
       className="pressable mr-8 mb-8 flex h-82 w-160 shrink-0 flex-col rounded-4 border-[0.5px] border-black/3 bg-white text-left shadow-[1.5px_1.5px_7.5px_rgb(0_0_0/7%)]"
@@ -65,8 +71,8 @@ const Card = observer(function Card({ game, open }: { game: GameModel; open: (ga
         <time className="shrink-0">{match.matchTime !== null && TimeUtil.formatUnix(match.matchTime)}</time>
       </span>
       <span className="flex w-full grow flex-col justify-center gap-6 border-t border-line px-8">
-        <Team logo={match.homeLogo} name={match.homeName} score={match.homeScore} />
-        <Team logo={match.awayLogo} name={match.awayName} score={match.awayScore} />
+        <Team logo={match.homeLogo} name={match.homeName} score={scoreOf(match.homeScore)} />
+        <Team logo={match.awayLogo} name={match.awayName} score={scoreOf(match.awayScore)} />
       </span>
     </button>
   );
@@ -77,7 +83,7 @@ function Team({ logo, name, score }: { logo: string | null; name: string | null;
     <span className="flex items-center gap-6 text-12 leading-none text-[#1d2023]">
       <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.32rem" />
       <span className="grow truncate py-1">{name}</span>
-      {score ? <b className="font-normal">{score}</b> : <span className="text-[#bbc3cb]">-</span>}
+      {score === null ? <span className="text-[#bbc3cb]">-</span> : <b className="font-normal">{score}</b>}
     </span>
   );
 }

@@ -2,6 +2,7 @@
 import { type FormEvent, type ReactNode, useState } from 'react';
 import { usePage } from '../routers/page_context';
 import { gold } from '../utils/gold';
+import { buttonGround } from './button_ground';
 import { useFocus } from './use_focus';
 
 interface Props {
@@ -55,8 +56,8 @@ export function InputDialog({ title, hint, children, maxLength, save }: Props) {
         className="w-full rounded-4 bg-paper p-12 text-center text-14 placeholder:text-[#bbc3cb]"
       />
       <button
-        className="pressable h-44 w-full bg-[length:100%_100%] text-18 font-semibold text-white disabled:opacity-60"
-        style={{ backgroundImage: `url(${gold('common/bigbutton2')})` }}
+        className="pressable h-44 w-full rounded-8 text-18 font-semibold text-white disabled:opacity-60"
+        style={buttonGround('common/bigbutton2')}
         disabled={isSaving}
       >
         保存

@@ -22,7 +22,7 @@ export function ListDialogWidget({ list, onItemClick, isBlack = false }: Props) 
     onItemClick(index);
   }
 
-  const row = 'flex h-50 w-full items-center justify-center text-16 active:opacity-60';
+  const row = 'flex h-50 w-full shrink-0 items-center justify-center text-16 active:opacity-60';
   const strip = isBlack ? 'bg-midnight' : 'bg-paper';
   return (
     <div
@@ -30,12 +30,12 @@ export function ListDialogWidget({ list, onItemClick, isBlack = false }: Props) 
       tabIndex={-1}
       role="dialog"
       className={clsx(
-        'overflow-hidden rounded-t-8 pb-safe outline-none',
+        'flex max-h-[calc(100dvh-24px)] flex-col overflow-hidden rounded-t-8 pb-safe outline-none',
         isBlack ? 'bg-night text-white' : 'bg-white text-[#1d2023]',
       )}
     >
       <div
-        className="no-scrollbar overflow-y-auto overscroll-contain"
+        className="no-scrollbar min-h-0 overflow-y-auto overscroll-contain"
         style={{ height: Math.min(list.length, MOST_VISIBLE) * ROW }}
       >
         {list.map((entry, index) => (
@@ -48,7 +48,7 @@ export function ListDialogWidget({ list, onItemClick, isBlack = false }: Props) 
           </button>
         ))}
       </div>
-      <div className={clsx('h-10', strip)} />
+      <div className={clsx('h-10 shrink-0', strip)} />
       <button className={row} onClick={page.close}>
         取消
       </button>

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { NetImage, ViImage } from './net_image';
+import { NetImage, ViImage, tryLostPictures } from './net_image';
 import { renderForTest } from './render_for_test';
 
 afterEach(() => void vi.useRealTimers());
@@ -22,4 +22,12 @@ test.each([
   vi.advanceTimersByTime(30_000);
   draw(make());
   expect(shown()).toBe(face);
+});
+
+test('a lost picture is tried again at once when there is reason to; without a stand-in it is a plain box', () => {
+  const { find, place } = renderForTest(<NetImage src={face} alt="封面" />);
+  act(() => void find('img').dispatchEvent(new Event('error')));
+  expect(place.querySelector('img')).toBeNull();
+  act(tryLostPictures);
+  expect(find('img').getAttribute('src')).toBe(face);
 });

@@ -1,4 +1,5 @@
 // Pictures of the backend: a grey box until they are there, and one of the app's own if they never come.
+import { observable, runInAction } from 'mobx';
 import { Observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { gold, picture } from '../utils/gold';
@@ -7,16 +8,29 @@ type Progress = 'loading' | 'loaded' | 'failed';
 /** A picture that failed longer ago is tried again at the next drawing, such as after a refresh. */
 const FAILED_FOR = 30_000;
 
+/** How often there was reason to try lost pictures again. */
+const tries = observable.box(0);
+
+/** For when a network is back, or the user asks for everything anew. */
+export function tryLostPictures(): void {
+  runInAction(() => tries.set(tries.get() + 1));
+}
+
 /** How far the loading of that address is, and what its `<img>` has to report. */
-function useProgress(address: string) {
-  const [latest, setLatest] = useState<{ address: string; progress: Progress; until: number }>();
+function useProgress(address: string, round: number) {
+  const [latest, setLatest] = useState<{
+    address: string;
+    progress: Progress;
+    until: number;
+    round: number;
+  }>();
   const waiting = address ? 'loading' : 'failed';
-  const isKnown = latest?.address === address && Date.now() < latest.until;
+  const isKnown = latest?.address === address && Date.now() < latest.until && latest.round >= round;
   return {
     progress: isKnown ? latest.progress : waiting,
     reports: {
-      onLoad: () => setLatest({ address, progress: 'loaded', until: Infinity }),
-      onError: () => setLatest({ address, progress: 'failed', until: Date.now() + FAILED_FOR }),
+      onLoad: () => setLatest({ address, progress: 'loaded', until: Infinity, round: Infinity }),
+      onError: () => setLatest({ address, progress: 'failed', until: Date.now() + FAILED_FOR, round }),
     },
   };
 }
@@ -34,25 +48,28 @@ interface Props {
 
 /** The configuration, which says where the pictures are, may come later than the page. */
 export function NetImage({ src, ...looks }: Props) {
-  return <Observer>{() => <Picture address={picture(src)} {...looks} />}</Observer>;
+  return <Observer>{() => <Picture address={picture(src)} round={tries.get()} {...looks} />}</Observer>;
 }
 
-type PictureProps = Omit<Props, 'src'> & { address: string };
+type PictureProps = Omit<Props, 'src'> & { address: string; round: number };
 
-function Picture({ address, fallback, alt = '', className, style }: PictureProps) {
-  const { progress, reports } = useProgress(address);
+function Picture({ address, round, fallback, alt = '', className, style }: PictureProps) {
+  const { progress, reports } = useProgress(address, round);
   const isLost = progress === 'failed';
+  // An image without an address would show the browser's frame.
+  if (isLost && !fallback)
+    return <span className={className} style={{ display: 'block', background: '#eee', ...style }} />;
   return (
     <img
       // A new element for a new picture: the old one must not stay until the new one is there.
       key={isLost ? 'fallback' : address}
-      src={isLost ? fallback && gold(fallback) : address}
+      src={isLost && fallback ? gold(fallback) : address}
       alt={alt}
       decoding="async"
       className={className}
       style={{
         objectFit: 'cover',
-        background: progress === 'loaded' || (isLost && fallback) ? undefined : '#eee',
+        background: progress === 'loaded' || isLost ? undefined : '#eee',
         ...style,
       }}
       {...(isLost ? {} : reports)}
@@ -69,13 +86,13 @@ interface RoundProps {
 
 /** Team logos and portraits: round, with a sign of loading. */
 export function ViImage({ url, ...looks }: RoundProps) {
-  return <Observer>{() => <RoundPicture address={picture(url)} {...looks} />}</Observer>;
+  return <Observer>{() => <RoundPicture address={picture(url)} round={tries.get()} {...looks} />}</Observer>;
 }
 
-type RoundPictureProps = Omit<RoundProps, 'url'> & { address: string };
+type RoundPictureProps = Omit<RoundProps, 'url'> & { address: string; round: number };
 
-function RoundPicture({ address, errorImagePath, size }: RoundPictureProps) {
-  const { progress, reports } = useProgress(address);
+function RoundPicture({ address, round, errorImagePath, size }: RoundPictureProps) {
+  const { progress, reports } = useProgress(address, round);
   const ground = { loading: 'bg-[#eee]', loaded: '', failed: 'bg-[#aebbd9]' }[progress];
   return (
     <span

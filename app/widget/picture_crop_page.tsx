@@ -26,6 +26,12 @@ export function PictureCropPage({ picture, onCrop }: Props) {
     return () => URL.revokeObjectURL(made);
   }, [picture]);
 
+  function giveUp() {
+    if (page.isClosing) return;
+    page.close();
+    ToastUtil.show('图片无法打开，请换一张');
+  }
+
   async function finish() {
     if (!area.current || page.isClosing) return;
     page.close();
@@ -63,7 +69,7 @@ export function PictureCropPage({ picture, onCrop }: Props) {
               onCropChange={setCrop}
               onZoomChange={setZoom}
               onCropComplete={(_, pixels) => (area.current = pixels)}
-              mediaProps={{ alt: '', onError: () => ToastUtil.show('图片无法打开，请换一张') }}
+              mediaProps={{ alt: '', onError: giveUp }}
             />
           </div>
         )}

@@ -14,6 +14,7 @@ import type { PagedList } from '../utils/paged_list';
 import { EmptyWidget } from './empty_widget';
 import { LoadingWidget } from './loading_widget';
 import { RefreshScroll } from './refresh_scroll';
+import { useNetworkReturn } from './use_network_return';
 
 /** The next page is asked for a little before the end comes into view. */
 const AHEAD = '0px 0px 300px';
@@ -110,6 +111,7 @@ const Footer = observer(function Footer<T extends object>({
   const end = useRef<HTMLDivElement>(null);
   const waits = list.hasMore && !list.isLoading && !list.failure;
   const { page } = list;
+  useNetworkReturn(list.retry);
   useEffect(() => {
     if (!waits || !end.current) return;
     const sight = new IntersectionObserver(
@@ -148,6 +150,7 @@ export const ListPlaceholder = observer(function ListPlaceholder<T extends objec
   /** In place of asking for the list alone. */
   onRetry?: () => Promise<unknown>;
 }) {
+  useNetworkReturn(() => list.failure && void onRetry());
   if (list.isFirstLoad) return <LoadingWidget />;
   if (list.isEmpty) return empty;
   if (!list.failure) return null;

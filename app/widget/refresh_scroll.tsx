@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { Spinner } from './loading_dots';
+import { tryLostPictures } from './net_image';
 import { attachPull } from './pull_to_refresh';
 
 interface Props {
@@ -18,11 +19,15 @@ interface Props {
 export function RefreshScroll({ onRefresh, onPullEnd, children, className, scrollRef }: Props) {
   const ownRef = useRef<HTMLDivElement>(null);
   const scroller = scrollRef ?? ownRef;
+  const refresh = () => {
+    tryLostPictures();
+    return onRefresh();
+  };
   const body = useRef<HTMLDivElement>(null);
   const header = useRef<HTMLDivElement>(null);
-  const latest = useRef({ onRefresh, onPullEnd });
+  const latest = useRef({ refresh, onPullEnd });
   useEffect(() => {
-    latest.current = { onRefresh, onPullEnd };
+    latest.current = { refresh, onPullEnd };
   });
 
   useEffect(() => {
@@ -30,7 +35,7 @@ export function RefreshScroll({ onRefresh, onPullEnd, children, className, scrol
     return attachPull(scroller.current, {
       body: body.current,
       header: header.current,
-      refresh: () => latest.current.onRefresh(),
+      refresh: () => latest.current.refresh(),
       pullEnd: () => latest.current.onPullEnd?.(),
     });
   }, [scroller]);
@@ -51,7 +56,7 @@ export function RefreshScroll({ onRefresh, onPullEnd, children, className, scrol
         >
           <RefreshHeader />
         </div>
-        <RefreshButton onRefresh={onRefresh} />
+        <RefreshButton onRefresh={refresh} />
         {children}
       </div>
     </div>

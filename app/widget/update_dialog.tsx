@@ -16,7 +16,7 @@ export function UpdateDialog({ release }: { release: VerisonInfo }) {
         <h2 className="text-20 font-semibold">发现新版本</h2>
         <p className="mt-2 text-13">{release.title}</p>
       </div>
-      <p className="no-scrollbar max-h-180 overflow-y-auto px-20 py-16 text-14 whitespace-pre-line text-slate">
+      <p className="no-scrollbar max-h-180 overflow-y-auto mask-[linear-gradient(black_calc(100%-28px),transparent)] px-20 pt-16 pb-28 text-14 whitespace-pre-line text-slate">
         {release.content}
       </p>
       <div className="flex gap-10 px-20 pb-20 text-14 font-semibold">

@@ -3,6 +3,7 @@ import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
 import { send } from '../platform/transport';
+import type { Answer } from '../http/ask';
 import { VideoConfig } from '../model/config';
 import { pageStack } from '../routers/page_stack';
 import { CommonFunc } from './waiting';
@@ -57,4 +58,13 @@ test('a category has a name only if it is configured', () => {
   expect(CommonFunc.getClassifyTitle(1)).toBe('');
   runInAction(() => (Constant.videoType = [{ id: 1, name: '足球' }]));
   expect([CommonFunc.getClassifyTitle(1), CommonFunc.getClassifyTitle(2)]).toEqual(['足球', '']);
+});
+
+test('Back ends a wait; the answer that comes later is dropped', async () => {
+  let answer = (_: Answer<string>) => {};
+  const waited = CommonFunc.whileLoading(new Promise<Answer<string>>((resolve) => (answer = resolve)));
+  pageStack.top?.close();
+  expect(await waited).toEqual({ ok: false, message: '' });
+  answer({ ok: true, value: 'late' });
+  expect(pageStack.top).toBeUndefined();
 });

@@ -1,6 +1,7 @@
 // Helpers of pages that wait for the backend, and of those on which short videos are made.
+import { when } from 'mobx';
 import { Constant } from '../constant/constant';
-import { answer } from '../http/ask';
+import { type Answer, answer } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import type { VideoConfig } from '../model/config';
@@ -27,18 +28,17 @@ export const CommonFunc = {
     }
   },
 
-  /** Covers the page until the caller closes it; Back doesn't. */
+  /** Covers the page until the caller closes it, or Back ends the wait. */
   showLoading(): PageEntry {
-    const loading = FunctionUtil.popDialog2(LoadingDialog, {});
-    loading.onBack = () => true;
-    return loading;
+    return FunctionUtil.popDialog2(LoadingDialog, {});
   },
 
-  /** Covers the page until the work is done. */
-  async whileLoading<T>(work: Promise<T>): Promise<T> {
+  /** Covers the page until the answer is there. After Back a late one is dropped, and the user told nothing. */
+  async whileLoading<T>(work: Promise<Answer<T>>): Promise<Answer<T>> {
     const loading = CommonFunc.showLoading();
+    const givenUp = when(() => loading.isClosing).then((): Answer<T> => ({ ok: false, message: '' }));
     try {
-      return await work;
+      return await Promise.race([work, givenUp]);
     } finally {
       loading.close();
     }

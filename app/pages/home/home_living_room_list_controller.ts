@@ -68,7 +68,7 @@ export class HomeLivingRoomListController {
   async getBannerList(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'cover' }, Recommend);
     if (answer.ok) runInAction(() => this.recommendList.replace(answer.value));
-    else ToastUtil.show(answer.message);
+    else this.complain(answer.message);
   }
 
   /** Without news there is no ticker, which is no reason to disturb anybody. */
@@ -79,7 +79,12 @@ export class HomeLivingRoomListController {
 
   async getHotAnchor(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_HOT_ANCHOR, {}, AnchorEntity);
-    if (!answer.ok) ToastUtil.show(answer.message);
+    if (!answer.ok) this.complain(answer.message);
     else if (answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
+  }
+
+  /** At the start the rooms' place says why nothing came. */
+  private complain(message: string): void {
+    if (!this.isStarting) ToastUtil.show(message);
   }
 }

@@ -1,6 +1,6 @@
 // The search page: hot keywords and earlier searches, or what was found in three tabs.
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
 import { Tabs } from '../../widget/tabs';
@@ -34,6 +34,8 @@ interface Props {
 const SearchBar = observer(function SearchBar({ state }: Props) {
   const page = usePage();
   const field = useRef<HTMLInputElement>(null);
+  // Scrolling there would tear at a page that is still sliding in.
+  useEffect(() => field.current?.focus({ preventScroll: true }), []);
   return (
     <form
       role="search"

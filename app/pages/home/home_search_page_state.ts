@@ -1,5 +1,5 @@
 // The search page: the text being typed, the term that was searched, and the searches before it.
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -11,6 +11,7 @@ import { Video } from '../../model/video';
 import { FollowUtil } from '../../utils/follow_util';
 import { Lifetime } from '../../eventbus/lifetime';
 import { SpUtil } from '../../platform/sp_util';
+import { signedIn } from '../../utils/user_info_util';
 import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 import { SearchResults } from './search_results';
 
@@ -70,6 +71,12 @@ export class HomeSearchPageState {
     this.hotKeywords.replace(titlesOf((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
     void this.getRecommend();
     this.life.on(OnRefreshFollowStatusEvent, this.takeFollow);
+    this.life.add(
+      reaction(
+        () => signedIn.id,
+        () => void this.users.results.reload(),
+      ),
+    );
   }
 
   dispose(): void {

@@ -7,7 +7,6 @@ import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { HomeSearchPage } from '../../routers/pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
-import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { RECOMMENDED } from './home_living_room_list_controller';
 import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
@@ -64,10 +63,7 @@ export class HomeTabBarState {
 
   async getRecommend(): Promise<void> {
     const answer = await askHotKeywords();
-    if (!answer.ok) {
-      ToastUtil.show(answer.message);
-      return;
-    }
+    if (!answer.ok) return;
     SpUtil.putObjectList('searchHotKey', answer.value.map(Recommend.toJson));
     this.keywords = titlesOf(answer.value);
     this.offeredSince = Date.now();

@@ -1,4 +1,5 @@
 // The hot anchors, page after page.
+import { reaction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -7,6 +8,7 @@ import { usePageState } from '../../routers/page_context';
 import { FollowUtil } from '../../utils/follow_util';
 import { Lifetime } from '../../eventbus/lifetime';
 import { PagedList } from '../../utils/paged_list';
+import { signedIn } from '../../utils/user_info_util';
 import { EmptyWidget } from '../../widget/empty_widget';
 import { RefreshList } from '../../widget/refresh_list';
 import { TitleBar } from '../../widget/title_bar';
@@ -21,6 +23,12 @@ export class AnchorListPageState {
 
   initState(): void {
     void this.anchors.refresh();
+    this.life.add(
+      reaction(
+        () => signedIn.id,
+        () => void this.anchors.reload(),
+      ),
+    );
     this.life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) =>
       FollowUtil.take(this.anchors.find(userId), isFollow),
     );

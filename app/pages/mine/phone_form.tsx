@@ -10,6 +10,7 @@ import { AgreementPage, CountryPage } from '../../routers/pages';
 import { CheckUtil } from '../../utils/check_util';
 import { gold } from '../../utils/gold';
 import { ToastUtil } from '../../utils/toast_util';
+import { splitNumber } from '../../widget/myview/country/countries';
 
 export class PhoneForm {
   phone = '';
@@ -21,7 +22,10 @@ export class PhoneForm {
   }
 
   type(text: string): void {
-    this.phone = text.replace(/\D/g, '');
+    const international = /\+[\d\s()-]{7,}/.exec(text);
+    const pasted = international && splitNumber(international[0]);
+    if (pasted) this.area = pasted.code;
+    this.phone = pasted ? pasted.rest : text.replace(/\D/g, '');
   }
 
   clear(): void {

@@ -38,6 +38,8 @@ export class SMSVerficationPageState {
   /** Until another code may be asked for. */
   secondsLeft = 0;
   isRequesting = false;
+  /** Each try at the code begins with empty cells. */
+  attempt = 0;
   /** The first countdown follows on the label that the page opens with. */
   private countFrom = WAIT - 1;
   private readonly life = new Lifetime();
@@ -72,7 +74,9 @@ export class SMSVerficationPageState {
   }
 
   resend(): void {
-    if (this.secondsLeft === 0 && !this.isRequesting) void this.getSms();
+    if (this.secondsLeft > 0 || this.isRequesting) return;
+    this.attempt += 1;
+    void this.getSms();
   }
 
   async getSms(): Promise<void> {
@@ -133,6 +137,7 @@ export class SMSVerficationPageState {
     const changed = await CommonFunc.whileLoading(Account.changePassword(this.props, code, password));
     ToastUtil.show(changed.ok ? '重置密码成功' : changed.message);
     if (changed.ok) this.leaveDone();
+    else this.tryAgain();
   }
 
   /** The code signs in just for setting the password; the user then proves to know it. */
@@ -164,7 +169,12 @@ export class SMSVerficationPageState {
     const answer = await CommonFunc.whileLoading(signIn);
     if (answer.ok) return answer.value;
     ToastUtil.show(answer.message);
+    this.tryAgain();
     return null;
+  }
+
+  private tryAgain(): void {
+    this.attempt += 1;
   }
 }
 
@@ -174,7 +184,7 @@ export const SMSVerficationPage = observer(function SMSVerficationPage(props: SM
     <SignInFrame title={state.title}>
       {/* The outer cells end where the title begins. */}
       <div className="-mx-[calc((100%-192px)/6)]">
-        <CellInputWidget inputCompleteCallback={state.useCode} />
+        <CellInputWidget key={state.attempt} inputCompleteCallback={state.useCode} />
       </div>
       <div className="mt-20 flex items-center justify-between gap-12 text-12 text-slate">
         <p>{state.hint}</p>

@@ -73,5 +73,14 @@ export const hotCountries: readonly Country[] = read(
   '中国 86, 中国香港 852, 中国台湾 886, 中国澳门 853',
 );
 
+/** Splits a number as phones hand it on, "+86 137 …", into its dial code and the rest; null without a known code. */
+export function splitNumber(international: string): { code: string; rest: string } | null {
+  const [first = ''] = international.replace(/^\+/, '').split(/\D/);
+  const digits = international.replace(/\D/g, '');
+  const codes = datas.map(({ code }) => code).filter((code) => digits.startsWith(code));
+  const code = codes.find((each) => each === first) ?? codes.toSorted((a, b) => b.length - a.length)[0];
+  return code ? { code, rest: digits.slice(code.length) } : null;
+}
+
 /** Of the letter bar. */
 export const LETTERS = [...'☆ABCDEFGHIJKLMNOPQRSTUVWXYZ'];

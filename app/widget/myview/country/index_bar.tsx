@@ -1,15 +1,17 @@
 // The letters at the edge of a long list: a finger on one, or drawn over them, takes the list there.
 import { clsx } from 'clsx';
-import { type PointerEvent, useState } from 'react';
+import { type PointerEvent, useRef, useState } from 'react';
 import { LETTERS } from './countries';
 
 const NONE = -1;
 
 export function IndexBar({ onSelect }: { onSelect: (index: number) => void }) {
+  const letters = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState(NONE);
 
-  function select({ currentTarget, clientY }: PointerEvent<HTMLElement>) {
-    const { top, height } = currentTarget.getBoundingClientRect();
+  function select({ clientY }: PointerEvent) {
+    if (!letters.current) return;
+    const { top, height } = letters.current.getBoundingClientRect();
     const index = Math.floor(((clientY - top) / height) * LETTERS.length);
     const touched = Math.min(Math.max(index, 0), LETTERS.length - 1);
     if (touched === current) return;
@@ -23,7 +25,7 @@ export function IndexBar({ onSelect }: { onSelect: (index: number) => void }) {
       className="pointer-events-none absolute right-0 flex h-[min(480px,100%)]"
       style={{ top: 'clamp(0px, (100dvh - 480px) / 4, 100% - 480px)' }}
     >
-      <div className="relative w-70">
+      <div className="relative my-10 w-70">
         {current !== NONE && (
           <span
             className="absolute right-16 flex size-50 -translate-y-1/2 items-center justify-center rounded-full bg-[#c9ced6] text-24 font-semibold text-white"
@@ -46,11 +48,13 @@ export function IndexBar({ onSelect }: { onSelect: (index: number) => void }) {
         onPointerUp={() => setCurrent(NONE)}
         onPointerCancel={() => setCurrent(NONE)}
       >
-        {LETTERS.map((letter) => (
-          <span key={letter} className="flex min-h-0 flex-1 items-center justify-center leading-none">
-            {letter}
-          </span>
-        ))}
+        <div ref={letters} className="flex min-h-0 grow flex-col">
+          {LETTERS.map((letter) => (
+            <span key={letter} className="flex min-h-0 flex-1 items-center justify-center leading-none">
+              {letter}
+            </span>
+          ))}
+        </div>
       </div>
     </div>
   );

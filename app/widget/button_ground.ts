@@ -1,0 +1,15 @@
+// The ground of buttons that are drawn on a picture: its colour stands there until the picture has come.
+import type { CSSProperties } from 'react';
+import { gold } from '../utils/gold';
+
+const COLOURS: Readonly<Record<string, string>> = {
+  'common/bigbutton_pressed': '#e2bc8f',
+  'common/bigbutton2_forbid': '#c3c8cf',
+  'common/button_selected': '#fff0de',
+};
+
+export function buttonGround(picture: string): CSSProperties {
+  return {
+    background: `${COLOURS[picture] ?? 'var(--color-gold)'} url(${gold(picture)}) center / 100% 100%`,
+  };
+}
