@@ -61,7 +61,7 @@ test('a category has a name only if it is configured', () => {
 });
 
 test('Back ends a wait; the answer that comes later is dropped', async () => {
-  let answer = (_: Answer<string>) => {};
+  let answer: (late: Answer<string>) => void = () => {};
   const waited = CommonFunc.whileLoading(new Promise<Answer<string>>((resolve) => (answer = resolve)));
   pageStack.top?.close();
   expect(await waited).toEqual({ ok: false, message: '' });

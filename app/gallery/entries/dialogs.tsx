@@ -45,7 +45,15 @@ export default {
     ),
     'New release': opener(() =>
       FunctionUtil.popDialog(UpdateDialog, {
-        release: VerisonInfo.create({ title: '2.0', content: '比分更快\n弹幕更顺' }),
+        release: VerisonInfo.create({
+          title: '2.0',
+          content: [
+            '比分更快',
+            '弹幕更顺',
+            '私信会说话了',
+            ...Array.from({ length: 12 }, (_, index) => `修好了第 ${index + 1} 个小毛病`),
+          ].join('\n'),
+        }),
       }),
     ),
   },
