@@ -14,43 +14,17 @@ import { RewardRank } from '../app/model/reward';
 import { RoomUserInfo, UserInfo } from '../app/model/user_info';
 import { Video } from '../app/model/video';
 import { signVideoPath } from '../host/video_address';
-import { createBackend } from './server';
+import { startTestBackend } from './client_for_test';
 import { settings } from './settings';
 import { md5 } from './world/members';
 import { testAccounts, testPassword } from './world/world';
 
-type Backend = Awaited<ReturnType<typeof createBackend>>;
-let backend: Backend;
-let origin: string;
+const backend = startTestBackend();
+const { ask, signIn } = backend;
 const opened: WebSocket[] = [];
 
-beforeAll(async () => {
-  backend = await createBackend();
-  origin = await backend.server.listen({ port: 0, host: '127.0.0.1' });
-  backend.services.rooms.crowdTalks = false;
-});
 beforeEach(() => backend.services.switches.reset());
-afterAll(async () => {
-  opened.forEach((socket) => socket.terminate());
-  await backend.server.close();
-});
-
-async function ask(method: string, path: string, body?: object, token = '') {
-  const response = await fetch(`${origin}/${path}`, {
-    method,
-    headers: { authorization: token, 'content-type': 'application/json' },
-    body: body && JSON.stringify(body),
-  });
-  const text = await response.text();
-  return { status: response.status, text, json: JSON.parse(text) };
-}
-
-async function signIn(account = 0) {
-  const { phone } = testAccounts[account];
-  const { json } = await ask('POST', 'user/pwLogin', { area: '86', phone, password: md5(testPassword) });
-  const user = backend.services.world.members.get(json.data.id);
-  return { token: String(json.token), user };
-}
+afterAll(() => opened.forEach((socket) => socket.terminate()));
 
 describe('the records that clients read', () => {
   const { rooms, stories, articles } = { rooms: '100001', stories: '300001', articles: '400001' };
@@ -268,28 +242,30 @@ describe('money', () => {
 describe('files', () => {
   it('plays videos by signed addresses only, and keeps uploads', async () => {
     const path = 'story/2400/12/no_such.mp4';
-    expect((await fetch(`${origin}/${path}`)).status).toBe(403);
+    expect((await fetch(`${backend.origin}/${path}`)).status).toBe(403);
     // 404: the signature is right, though there is no such file.
-    expect((await fetch(`${origin}/${signVideoPath(path, settings.videoSignKey)}`)).status).toBe(404);
-    expect((await fetch(`${origin}/${signVideoPath(path, 'other')}`)).status).toBe(403);
+    expect((await fetch(`${backend.origin}/${signVideoPath(path, settings.videoSignKey)}`)).status).toBe(404);
+    expect((await fetch(`${backend.origin}/${signVideoPath(path, 'other')}`)).status).toBe(403);
 
     const { token } = await signIn();
     const upload = (name: string, authorization: string) => {
       const body = new FormData();
       body.append('type', '1');
       body.append('uFile', new Blob(['picture']), name);
-      return fetch(`${origin}/common/upload`, { method: 'POST', body, headers: { authorization } });
+      return fetch(`${backend.origin}/common/upload`, { method: 'POST', body, headers: { authorization } });
     };
     expect((await upload('me.png', '')).status).toBe(401);
     expect((await upload('me.html', token)).status).toBe(400);
     const { path: kept } = await (await upload('me.png', token)).json();
-    expect(await (await fetch(`${origin}/${kept.replace('.png', '_500.png')}`)).text()).toBe('picture');
+    expect(await (await fetch(`${backend.origin}/${kept.replace('.png', '_500.png')}`)).text()).toBe(
+      'picture',
+    );
   });
 });
 
 /** A chat connection that keeps what it hears. */
 async function enter(roomId: string, token = '') {
-  const socket = new WebSocket(`${origin.replace('http', 'ws')}/ws`, [roomId]);
+  const socket = new WebSocket(`${backend.origin.replace('http', 'ws')}/ws`, [roomId]);
   opened.push(socket);
   const heard: Record<string, Json>[] = [];
   socket.on('message', (data) => heard.push(JSON.parse(data.toString())));
@@ -368,7 +344,9 @@ describe('switches', () => {
   });
 
   it('are out of reach through a proxy', async () => {
-    const response = await fetch(`${origin}/switch/reset`, { headers: { 'x-forwarded-for': '10.0.0.8' } });
+    const response = await fetch(`${backend.origin}/switch/reset`, {
+      headers: { 'x-forwarded-for': '10.0.0.8' },
+    });
     expect(response.status).toBe(403);
   });
 });

@@ -3,8 +3,10 @@ import fastifyMultipart from '@fastify/multipart';
 import fastifyWebsocket from '@fastify/websocket';
 import fastify from 'fastify';
 import { Api, Refusal, type Services } from './api';
+import { chatFileRoutes } from './api/chat_files';
 import { configRoutes } from './api/config';
 import { fileRoutes } from './api/files';
+import { groupRoutes } from './api/groups';
 import { libraryRoutes } from './api/library';
 import { liveRoutes } from './api/live';
 import { matchRoutes } from './api/matches';
@@ -25,6 +27,8 @@ import { World } from './world/world';
 const families = [
   configRoutes,
   fileRoutes,
+  chatFileRoutes,
+  groupRoutes,
   libraryRoutes,
   liveRoutes,
   matchRoutes,

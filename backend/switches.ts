@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { Fields, Refusal, unixNow, type Services } from './api';
 import { MatchAnswers } from './match_answers';
+import { sendNotice } from './sockets/notices';
 import { letHappen, phaseOf } from './world/matches';
 import type { World } from './world/world';
 
@@ -87,7 +88,7 @@ interface Switch {
 }
 
 export function switchRoutes(server: FastifyInstance, services: Services) {
-  const { world, switches, rooms, push, streams } = services;
+  const { world, switches, rooms, messages, push, streams } = services;
   const room = (fields: Fields) => {
     const found = world.room(fields.text('roomId'));
     if (!found) throw new Refusal('no such room');
@@ -206,11 +207,39 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
     },
     {
       path: 'crowd',
-      about: 'Lets the simulated viewers of all rooms talk, or not',
+      about: 'Lets the simulated viewers of all rooms talk and friends answer, or not',
       example: 'talks=false',
       run: (fields) => {
-        rooms.crowdTalks = fields.truth('talks');
+        rooms.crowdTalks = messages.membersAnswer = fields.truth('talks');
       },
+    },
+    {
+      path: 'message',
+      about: 'Sends private messages from one member to another, or to a group by roomId',
+      example: 'from=110001&userId=120001&body=在吗&count=1',
+      run: (fields) => {
+        const from = world.members.get(fields.text('from'));
+        const to = messages.target(from, fields);
+        const count = fields.int('count', 1);
+        for (let i = 1; i <= count; i++) {
+          const body = fields.text('body').replace('#', String(i));
+          messages.post(from, to, fields.int('type', 1), body, unixNow());
+        }
+      },
+    },
+    {
+      path: 'message/notice',
+      about:
+        'Sends a notice: 100 follower, 101 recharge, 102 prediction, 103 system, 104 broadcast, 400 to 405 tasks; ' +
+        'with a roomId, the group events 200 to 212. Without a body it gets a fitting one',
+      example: 'userId=120001&type=101',
+      run: (fields) => sendNotice(services, member(fields), fields),
+    },
+    {
+      path: 'message/drop',
+      about: "Cuts a member's private-message connections",
+      example: 'userId=120001',
+      run: (fields) => messages.drop(member(fields)),
     },
     {
       path: 'streams/restart',

@@ -37,7 +37,7 @@ const url = ConfigUrl.toJson(
     pushUrl: settings.rtmpUrl,
     pullUrl: settings.flvUrl,
     chatUrl: `ws://${settings.authority}/im`,
-    chatUploadUrl: `${settings.httpUrl}chat/upload`,
+    chatUploadUrl: `${settings.httpUrl}chat/`,
   }),
 );
 

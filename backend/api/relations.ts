@@ -2,7 +2,7 @@
 import { BlackList } from '../../app/model/user_info';
 import { RoomMessage } from '../../app/model/room_message';
 import { Refusal, unixNow, type Api, type Call } from '../api';
-import type { Member } from '../world/members';
+import { userGrade, type Member } from '../world/members';
 import type { Room } from '../world/rooms';
 
 export function relationRoutes(api: Api) {
@@ -26,13 +26,7 @@ export function relationRoutes(api: Api) {
     if (self.follows.has(other.id)) return;
     self.follows.set(other.id, unixNow());
     rooms.announceFollower(other.id, self);
-    api.messages.notify(other, {
-      type: 100,
-      userId: self.id,
-      nickname: self.username,
-      face: self.face,
-      body: '关注了你',
-    });
+    api.messages.notify(other, 100, '关注了你', self);
   });
   api.delete('follow', (call) => {
     const { self, other } = selected(call);
@@ -45,6 +39,25 @@ export function relationRoutes(api: Api) {
     const self = member();
     const fans = members.fans(self.id).map((fan): [Member, number] => [fan, fan.follows.get(self.id) ?? 0]);
     return fields.page(newestFirst(fans)).map(([fan, since]) => answers.person(fan, since));
+  });
+
+  api.get('friends', ({ member }) => {
+    const self = member();
+    const friends = members.fans(self.id).filter((fan) => self.follows.has(fan.id));
+    return friends.map((friend) => ({
+      userId: friend.id,
+      nickname: friend.username,
+      face: friend.face,
+      sex: friend.sex,
+      userLevel: userGrade(friend),
+      count: 0,
+    }));
+  });
+  api.get('friends/relation', ({ fields, member }) => {
+    const self = member();
+    const other = members.find(fields.text('userId'));
+    if (!other) throw new Refusal('用户不存在');
+    return { follow: Number(self.follows.has(other.id)), fan: Number(other.follows.has(self.id)) };
   });
 
   api.post('blacklist', (call) => {

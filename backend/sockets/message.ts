@@ -1,28 +1,40 @@
 // The private-message service: one socket a signed-in user, whose token travels as the subprotocol.
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
+import { Fields, Refusal } from '../api';
 import { unixNow } from '../refusal';
-import type { Member } from '../world/members';
-import type { World } from '../world/world';
+import { firstLines, friendLines } from '../world/acquaintances';
+import type { Group } from '../world/groups';
+import { userGrade, type Member } from '../world/members';
+import { testAccounts, type World } from '../world/world';
+import { type ChatMessage, type Letter, Mailbox, Phone } from './mailbox';
 
 const MEGABYTE = 1024 * 1024;
 const limits = { image: { size: 10 * MEGABYTE }, video: { size: 100 * MEGABYTE } };
+const RECALLABLE = 125;
+const TEXT = 1;
 
-/** A message as it travels; `type` names its kind. */
-export interface Notice {
-  type: number;
-  userId: string;
-  nickname: string;
-  face: string;
-  body: string;
-}
+export type Target = { member: Member } | { group: Group };
 
 export class MessageService {
-  readonly #sockets = new Map<string, Set<WebSocket>>();
+  /** The simulated members answer those who write to them. */
+  membersAnswer = true;
+  readonly #mailboxes = new Map<string, Mailbox>();
+  readonly #phones = new Map<string, Map<Phone, WebSocket>>();
+  readonly #recallable = new Map<string, { from: Member; to: Target; time: number }>();
+  readonly #answering = new Map<string, NodeJS.Timeout>();
   #lastTime = 0;
-  #lastMessage = 0;
+  #lastId = 0;
 
-  constructor(private readonly world: World) {}
+  constructor(private readonly world: World) {
+    const accounts = testAccounts.flatMap(({ phone }) => world.members.byPhone('86', phone) ?? []);
+    for (const { id, from, to, body, time } of firstLines(world, accounts, unixNow())) {
+      const message = { ...this.#message(from, TEXT, body, 'username' in to ? '' : to.id), id, time };
+      const readers =
+        'username' in to ? [to] : this.#membersOf(to).filter((member) => accounts.includes(member));
+      for (const reader of readers) this.#mailbox(reader).put({ message });
+    }
+  }
 
   routes(server: FastifyInstance) {
     server.get('/im', { websocket: true }, (socket, request) => {
@@ -32,60 +44,207 @@ export class MessageService {
     });
   }
 
-  /** To every phone on which the member has the app open. */
-  notify(member: Member, notice: Notice) {
-    const msgId = `${Date.now()}${this.#lastMessage++}`;
-    this.#send(member, {
-      id: 'im.receive',
-      msgId,
-      roomId: '',
-      sex: 0,
-      userLevel: 1,
-      time: unixNow(),
-      ...notice,
+  /** Something happened that the member is told of: a follower, a recharge, a task. */
+  notify(member: Member, type: number, body: string, from = member) {
+    this.#deliver(member, {
+      frame: { ...this.#message(from, type, body), id: 'im.receive', msgId: this.#newId() },
     });
+  }
+
+  /** Something happened to the group. */
+  tellGroup(group: Group, type: number, from: Member, body = '', to = this.#membersOf(group)) {
+    const { id, ...event } = this.#message(from, type, body, group.id);
+    for (const member of to) this.#deliver(member, { frame: { ...event, id: 'im.receive', msgId: id } });
+  }
+
+  /** Takes a message of any type. `time` is what its phone knows it by. */
+  post(from: Member, to: Target, type: number, body: string, time: number) {
+    if ('member' in to && to.member.blacklist.has(from.id)) return this.#refuse(from, 'im.black');
+    if ('member' in to && !to.member.takesMessages) return this.#refuse(from, 'im.chat');
+    if ('group' in to && !mayWrite(from, to.group)) return;
+
+    const message = this.#message(from, type, body, 'group' in to ? to.group.id : '');
+    for (const reader of this.#readers(from, to)) this.#deliver(reader, { message });
+    this.#deliver(from, { frame: { id: 'im.confirm', msgId: message.id, time } });
+    this.#remember(message.id, from, to);
+    this.#haveAnswered(from, to);
+  }
+
+  /** Cuts the member's connections. */
+  drop(member: Member) {
+    for (const socket of this.#phones.get(member.id)?.values() ?? []) socket.terminate();
   }
 
   close() {
-    for (const sockets of this.#sockets.values()) for (const socket of sockets) socket.terminate();
+    for (const timer of this.#answering.values()) clearTimeout(timer);
+    for (const phones of this.#phones.values()) for (const socket of phones.values()) socket.terminate();
   }
 
   #connect(member: Member, socket: WebSocket) {
-    const own = this.#sockets.get(member.id) ?? new Set();
-    this.#sockets.set(member.id, own.add(socket));
-    socket.on('close', () => own.delete(socket));
+    const phone = new Phone(this.#mailbox(member), (frame) => socket.send(JSON.stringify(frame)));
+    const phones = this.#phones.get(member.id) ?? new Map<Phone, WebSocket>();
+    this.#phones.set(member.id, phones.set(phone, socket));
+    socket.on('close', () => phones.delete(phone));
     socket.on('error', () => socket.terminate());
     socket.on('message', (data) => {
-      const answer = this.#answer(nameOf(data.toString()));
-      if (answer) socket.send(JSON.stringify(answer));
+      try {
+        const frame: unknown = JSON.parse(data.toString());
+        this.#take(member, phone, new Fields(frame));
+      } catch (fault) {
+        // A frame that makes no sense is as good as none.
+        if (!(fault instanceof Refusal || fault instanceof SyntaxError)) throw fault;
+      }
     });
-    socket.send(JSON.stringify({ id: 'im.connect', body: JSON.stringify(limits) }));
+    phone.tell({ id: 'im.connect', body: JSON.stringify(limits) });
   }
 
-  #answer(id: string) {
+  #take(member: Member, phone: Phone, fields: Fields) {
+    const id = fields.text('id');
+    const missed = () => this.#mailbox(member).missedBy(phone);
     switch (id) {
       case 'im.health':
         this.#lastTime = Math.max(Date.now(), this.#lastTime + 1);
-        return { id, time: this.#lastTime };
+        return phone.answerSignOfLife(this.#lastTime);
       case 'im.unread.single':
+        for (const letter of missed()) if ('frame' in letter) phone.send(letter);
+        return phone.tell({ id, list: counted(missed(), 'userId', false) });
       case 'im.unread.many':
+        return phone.tell({ id, list: counted(missed(), 'roomId', true) });
       case 'im.history.single':
+        return phone.sendHistory(id, missed().filter(saidIn('userId', fields.text('userId'))));
       case 'im.history.many':
-        return { id, list: [] };
-      default:
-        return undefined;
+        return phone.sendHistory(id, missed().filter(saidIn('roomId', fields.text('roomId'))));
+      case 'im.send.single':
+      case 'im.send.many':
+        return this.post(
+          member,
+          this.target(member, fields),
+          TEXT,
+          fields.text('body'),
+          fields.int('time', unixNow()),
+        );
+      case 'im.recall.single':
+      case 'im.recall.many':
+        return this.#recall(member, fields.text('body'));
     }
   }
 
-  #send(member: Member, frame: object) {
-    for (const socket of this.#sockets.get(member.id) ?? []) socket.send(JSON.stringify(frame));
+  /** Whom `roomId` or `userId` means. */
+  target(from: Member, fields: Fields, userId = 'userId'): Target {
+    if (fields.has('roomId')) {
+      const group = this.world.groups.find(fields.text('roomId'));
+      if (group?.members.has(from.id)) return { group };
+      throw new Refusal('您不在该群');
+    }
+    const member = this.world.members.find(fields.text(userId));
+    if (!member || member === from) throw new Refusal('用户不存在');
+    return { member };
+  }
+
+  #remember(id: string, from: Member, to: Target) {
+    const now = unixNow();
+    for (const [old, { time }] of this.#recallable) {
+      if (time > now - RECALLABLE) break;
+      this.#recallable.delete(old);
+    }
+    this.#recallable.set(id, { from, to, time: now });
+  }
+
+  #recall(member: Member, messageId: string) {
+    const sent = this.#recallable.get(messageId);
+    if (!sent || sent.from !== member || sent.time < unixNow() - RECALLABLE) return;
+    this.#recallable.delete(messageId);
+    const { id: userId, username: nickname, face } = member;
+    const roomId = 'group' in sent.to ? sent.to.group.id : '';
+    const id = roomId ? 'im.recall.many' : 'im.recall.single';
+    const frame = {
+      id,
+      msgId: messageId,
+      userId,
+      nickname,
+      face,
+      time: sent.time,
+      ...(roomId && { roomId }),
+    };
+    for (const reader of this.#readers(member, sent.to)) {
+      this.#mailbox(reader).withdraw(messageId);
+      this.#deliver(reader, { frame });
+    }
+  }
+
+  /** Whoever is simulated says something back, once, however much was written meanwhile. */
+  #haveAnswered(from: Member, to: Target) {
+    const place = 'group' in to ? to.group.id : to.member.id;
+    const key = `${from.id} ${place}`;
+    const simulated = this.#readers(from, to).filter(({ id }) => id.startsWith('1') && !id.startsWith('12'));
+    if (!this.membersAnswer || simulated.length === 0 || this.#answering.has(key)) return;
+    const answer = () => {
+      this.#answering.delete(key);
+      const back = 'group' in to ? to : { member: from };
+      const friend = this.world.random.pick(simulated);
+      const message = this.#message(
+        friend,
+        TEXT,
+        this.world.random.pick(friendLines),
+        'group' in to ? place : '',
+      );
+      for (const reader of this.#readers(friend, back)) this.#deliver(reader, { message });
+    };
+    this.#answering.set(key, setTimeout(answer, 1500 + 2000 * Math.random()));
+  }
+
+  #readers(from: Member, to: Target): Member[] {
+    return 'member' in to ? [to.member] : this.#membersOf(to.group).filter((member) => member !== from);
+  }
+
+  #membersOf(group: Group): Member[] {
+    return [...group.members.keys()].map((id) => this.world.members.get(id));
+  }
+
+  #deliver(member: Member, letter: Letter) {
+    this.#mailbox(member).put(letter);
+    for (const phone of this.#phones.get(member.id)?.keys() ?? []) phone.send(letter);
+  }
+
+  /** Never sent again: the notice doesn't tell which message it means. */
+  #refuse(member: Member, id: string) {
+    for (const phone of this.#phones.get(member.id)?.keys() ?? []) phone.tell({ id });
+  }
+
+  #mailbox({ id }: Member): Mailbox {
+    const mailbox = this.#mailboxes.get(id) ?? new Mailbox();
+    this.#mailboxes.set(id, mailbox);
+    return mailbox;
+  }
+
+  #message(from: Member, type: number, body: string, roomId = ''): ChatMessage {
+    const nickname = this.world.groups.find(roomId)?.members.get(from.id)?.nickname || from.username;
+    const { id: userId, face, sex } = from;
+    const userLevel = userGrade(from);
+    return { id: this.#newId(), roomId, userId, nickname, face, sex, userLevel, body, type, time: unixNow() };
+  }
+
+  /** Later ones are greater, also as texts. */
+  #newId(): string {
+    this.#lastId = Math.max(Date.now() * 1000, this.#lastId + 1);
+    return String(this.#lastId);
   }
 }
 
-function nameOf(text: string): string {
-  try {
-    return String(JSON.parse(text)?.id);
-  } catch {
-    return '';
+export function mayWrite({ id }: Member, group: Group): boolean {
+  const membership = group.members.get(id);
+  return membership !== undefined && !membership.ban && (!group.ban || group.ownerId === id);
+}
+
+const saidIn = (key: 'userId' | 'roomId', id: string) => (letter: Letter) =>
+  'message' in letter && letter.message[key] === id && (key === 'roomId') === (letter.message.roomId !== '');
+
+function counted(letters: Letter[], key: 'userId' | 'roomId', inGroups: boolean) {
+  const counts = new Map<string, number>();
+  for (const letter of letters) {
+    if (!('message' in letter) || (letter.message.roomId !== '') !== inGroups) continue;
+    const id = letter.message[key];
+    counts.set(id, (counts.get(id) ?? 0) + 1);
   }
+  return [...counts].map(([id, count]) => ({ [key]: id, count }));
 }

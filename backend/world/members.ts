@@ -49,6 +49,8 @@ export const md5 = (text: string) => createHash('md5').update(text).digest('hex'
 export class Members {
   readonly #byId = new Map<string, Member>();
   readonly #signedOut = new Set<string>();
+  /** Who a digest of id and token stands for, by which files are sent and fetched. */
+  readonly #byDigest = new Map<string, { member: Member; token: string }>();
   readonly #tokenKey: string;
   #nextId = 200001;
   #issued = 0;
@@ -122,7 +124,14 @@ export class Members {
   byToken(token: string): Member | null {
     const claim = token.slice(0, token.lastIndexOf('.'));
     if (this.#signedOut.has(token) || token !== `${claim}.${this.#sign(claim)}`) return null;
-    return this.#byId.get(claim.slice(0, claim.indexOf('.'))) ?? null;
+    const member = this.#byId.get(claim.slice(0, claim.indexOf('.'))) ?? null;
+    if (member) this.#byDigest.set(md5(`${member.id}${token}`), { member, token });
+    return member;
+  }
+
+  byDigest(digest: string): Member | null {
+    const known = this.#byDigest.get(digest);
+    return known ? this.byToken(known.token) : null;
   }
 
   #sign(claim: string) {

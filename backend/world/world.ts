@@ -1,5 +1,7 @@
 // The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
 import { picture } from '../pictures/pictures';
+import { makeFriends } from './acquaintances';
+import { Groups } from './groups';
 import { makeArticles, makeStories, type Article, type Story } from './library';
 import { Fixtures, phaseOf, type Match, type Sport } from './matches';
 import { md5, Members, newcomer, type Member } from './members';
@@ -30,6 +32,7 @@ export class World {
   readonly stories: Story[];
   readonly articles: Article[];
   readonly orders = new Orders();
+  readonly groups = new Groups();
   /** Matches that members follow, as "member match". */
   readonly followedMatches = new Set<string>();
   readonly #crowd = new Set<Match>();
@@ -165,7 +168,7 @@ export class World {
   }
 
   #addTestAccounts(viewers: Member[], now: number) {
-    testAccounts.forEach((account, i) => {
+    const accounts = testAccounts.map((account, i) => {
       const member = this.members.add({
         ...newcomer,
         ...account,
@@ -185,7 +188,14 @@ export class World {
       if (member.isAnchor) this.rooms.push(newRoom(member.id, 1));
       for (const fan of this.random.some(viewers, 25))
         fan.follows.set(member.id, now - this.random.int(60, 900_000));
+      return member;
     });
+    makeFriends(
+      this,
+      accounts.filter((member) => !member.frozen),
+      viewers,
+      now,
+    );
   }
 }
 

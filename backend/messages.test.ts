@@ -1,0 +1,166 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { WebSocket } from 'ws';
+import type { JsonObject } from '../app/model/codec';
+import { FileInfo } from '../app/model/private_message';
+import { startTestBackend } from './client_for_test';
+import { md5 } from './world/members';
+
+const backend = startTestBackend();
+const { ask, signIn } = backend;
+type Account = Awaited<ReturnType<typeof signIn>>;
+const opened: WebSocket[] = [];
+let [one, two]: Account[] = [];
+
+beforeEach(async () => {
+  [one, two] = [await signIn(0), await signIn(1)];
+});
+afterEach(() => opened.splice(0).forEach((socket) => socket.terminate()));
+
+/** A phone that has the app open, and keeps what it hears. */
+async function open({ token }: Account) {
+  const socket = new WebSocket(`${backend.origin.replace('http', 'ws')}/im`, [token]);
+  opened.push(socket);
+  const heard: JsonObject[] = [];
+  socket.on('message', (data) => heard.push(JSON.parse(data.toString())));
+  const say = (id: string, fields = {}) => socket.send(JSON.stringify({ id, ...fields }));
+  const hears = async (id: string, fields = {}) => {
+    const find = () => heard.find((frame) => frame.id === id && matches(frame, fields));
+    await expect.poll(find, { message: `${id} ${JSON.stringify(fields)}` }).toBeDefined();
+    return find()!;
+  };
+  await hears('im.connect');
+  return {
+    heard,
+    say,
+    hears,
+    signOfLife: async () => {
+      const before = heard.length;
+      say('im.health');
+      await expect.poll(() => heard.slice(before).some(({ id }) => id === 'im.health')).toBe(true);
+    },
+    /** What the phone missed from one partner. */
+    missed: async (userId: string) => {
+      const before = heard.length;
+      say('im.history.single', { userId });
+      const answer = () => heard.slice(before).find(({ id }) => id === 'im.history.single');
+      await expect.poll(answer).toBeDefined();
+      return (answer()!.list as JsonObject[]).map(({ body }) => body);
+    },
+    leave: async () => {
+      socket.terminate();
+      await expect.poll(() => socket.readyState).toBe(WebSocket.CLOSED);
+    },
+  };
+}
+
+const matches = (frame: JsonObject, fields: object) =>
+  Object.entries(fields).every(([key, value]) => frame[key] === value);
+
+it('delivers, confirms and takes back', async () => {
+  const [writer, reader] = [await open(one), await open(two)];
+  writer.say('im.send.single', { userId: two.user.id, body: '在吗', time: 77 });
+  const { msgId } = await writer.hears('im.confirm', { time: 77 });
+  await reader.hears('im.receive', { msgId, userId: one.user.id, body: '在吗', type: 1 });
+  reader.say('im.recall.single', { userId: one.user.id, body: msgId });
+  writer.say('im.recall.single', { userId: two.user.id, body: msgId });
+  await reader.hears('im.recall.single', { msgId, userId: one.user.id });
+  expect(writer.heard.filter(({ id }) => id === 'im.recall.single')).toEqual([]);
+});
+
+it('keeps what was missed until a phone has proved that it is there', async () => {
+  const send = (body: string) => backend.services.messages.post(one.user, { member: two.user }, 1, body, 5);
+  const first = await open(two);
+  await first.missed(one.user.id);
+  await first.signOfLife();
+  await first.signOfLife();
+  send('一');
+  await first.hears('im.receive', { body: '一' });
+  await first.signOfLife();
+  await first.signOfLife();
+  send('二');
+  await first.hears('im.receive', { body: '二' });
+  await first.leave();
+  send('三');
+
+  const second = await open(two);
+  second.say('im.unread.single');
+  const { list } = await second.hears('im.unread.single');
+  expect(list).toContainEqual({ userId: one.user.id, count: 2 });
+  expect(await second.missed(one.user.id)).toEqual(['二', '三']);
+  expect(await second.missed(one.user.id)).toEqual([]);
+});
+
+it('refuses for those who blocked the writer or take no messages', async () => {
+  const writer = await open(one);
+  const reader = await open(two);
+  const write = () => writer.say('im.send.single', { userId: two.user.id, body: '拒收', time: 1 });
+  two.user.blacklist.set(one.user.id, 1);
+  write();
+  await writer.hears('im.black');
+  two.user.blacklist.clear();
+  two.user.takesMessages = false;
+  write();
+  await writer.hears('im.chat');
+  two.user.takesMessages = true;
+  expect(reader.heard.filter(({ body }) => body === '拒收')).toEqual([]);
+});
+
+it('tells members what happens in their group, and lets only its owner rule it', async () => {
+  const [owner, member] = [await open(one), await open(two)];
+  const { json: group } = await ask('POST', 'group', { name: '新群' }, one.token);
+  const { id } = group;
+  await ask('POST', 'group/member', { groupId: id, userId: two.user.id }, one.token);
+  await owner.hears('im.receive', { type: 200, roomId: id });
+  await member.hears('im.receive', { type: 208, roomId: id });
+  const { json: members } = await ask('GET', `member/list?groupId=${id}`, undefined, two.token);
+  expect(members.map(({ userId }: JsonObject) => userId)).toEqual([one.user.id, two.user.id]);
+
+  expect((await ask('PUT', 'group/name', { id, name: '我的' }, two.token)).status).toBe(400);
+  await ask('PUT', 'group/name', { id, name: '大群' }, one.token);
+  await member.hears('im.receive', { type: 209, body: '大群' });
+  await ask('PUT', 'group/ban', { id, ban: true }, one.token);
+  await member.hears('im.receive', { type: 203 });
+  member.say('im.send.many', { roomId: id, body: '被禁言', time: 1 });
+  owner.say('im.send.many', { roomId: id, body: '群主说', time: 2 });
+  await member.hears('im.receive', { body: '群主说', roomId: id });
+  expect(owner.heard.filter(({ body }) => body === '被禁言')).toEqual([]);
+
+  await ask('DELETE', 'group/remove', { groupId: id, userId: two.user.id }, one.token);
+  await member.hears('im.receive', { type: 207 });
+  expect((await ask('GET', `group?id=${id}`, undefined, two.token)).status).toBe(400);
+  const { json: command } = await ask('GET', `group/command?id=${id}`, undefined, one.token);
+  expect((await ask('POST', 'group/commandInfo', { command }, two.token)).json).toMatchObject({
+    state: true,
+    data: { name: '大群' },
+  });
+  await ask('POST', 'member', { command }, two.token);
+  expect((await ask('GET', `group?id=${id}`, undefined, two.token)).json.name).toBe('大群');
+  await ask('DELETE', 'group', { id }, one.token);
+  await member.hears('im.receive', { type: 202 });
+});
+
+it('carries files to their reader, and shows them to nobody without a digest', async () => {
+  const [writer, reader] = [await open(one), await open(two)];
+  const picture = await (await fetch(`${backend.origin}/images/face/01.jpg`)).blob();
+  const auth = md5(`${one.user.id}${one.token}`);
+  const upload = (fields: Record<string, string>, name = 'a.jpg') => {
+    const form = new FormData();
+    form.append('uFile', picture, name);
+    const all = { auth, userId: one.user.id, toUserId: two.user.id, type: '1', time: '9', ...fields };
+    for (const [key, value] of Object.entries(all)) form.append(key, value);
+    return fetch(`${backend.origin}/chat/upload`, { method: 'POST', body: form });
+  };
+  const info = FileInfo.fromText(await (await upload({})).json());
+  expect(info.width).toBeGreaterThan(0);
+  await writer.hears('im.confirm', { time: 9 });
+  const { body } = await reader.hears('im.receive', { type: 2 });
+  expect(FileInfo.fromText(String(body)).url).toBe(info.url);
+  expect((await fetch(`${backend.origin}/${info.url}`)).status).toBe(200);
+
+  expect((await upload({ auth: 'guess' })).status).toBe(401);
+  expect((await upload({ userId: two.user.id })).status).toBe(401);
+  expect((await upload({}, 'a.html')).status).toBe(400);
+  const download = (digest: string) =>
+    fetch(`${backend.origin}/chat/download?auth=${digest}&userId=${one.user.id}&path=${info.url}`);
+  expect([(await download(auth)).status, (await download('')).status]).toEqual([200, 401]);
+});
