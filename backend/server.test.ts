@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { AnchorEntity } from '../app/model/anchor_entity';
 import { Programme } from '../app/model/broadcast';
@@ -17,7 +17,7 @@ import { signVideoPath } from '../host/video_address';
 import { startTestBackend } from './client_for_test';
 import { settings } from './settings';
 import { md5 } from './world/members';
-import { testAccounts, testPassword } from './world/world';
+import { testPassword } from './world/world';
 
 const backend = startTestBackend();
 const { ask, signIn } = backend;
