@@ -1,12 +1,9 @@
 // Requests as state classes make them: the answer read into a record, or the reason why there is none.
+import type { Reader } from '../platform/host';
+import { type Answer, UNREADABLE } from '../platform/transport';
 import { DioManager, type Fields, type Request } from './dio_manager';
 
-/** A failure without a message is one that the user isn't told of. */
-export type Answer<T> = { ok: true; value: T } | { ok: false; message: string };
-
-interface Reader<T> {
-  fromJson(json: unknown): T;
-}
+export type { Answer };
 
 /** Reads the text of a settled request; an answer of the wrong form is a failure, and never throws. */
 export async function answer<T>(request: Request, read: (json: unknown) => T): Promise<Answer<T>> {
@@ -16,7 +13,7 @@ export async function answer<T>(request: Request, read: (json: unknown) => T): P
     return { ok: true, value: read(JSON.parse(outcome.text ?? 'null')) };
   } catch (fault) {
     console.warn('Unreadable answer:', fault instanceof Error ? fault.message : fault);
-    return { ok: false, message: '数据异常，请稍后再试' };
+    return { ok: false, message: UNREADABLE };
   }
 }
 

@@ -8,7 +8,9 @@ import { UserInfo } from '../model/user_info';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { SpUtil } from '../platform/sp_util';
 import { UserInfoUtil } from '../utils/user_info_util';
-import { DioManager, NETWORK_ERROR } from './dio_manager';
+import { NETWORK_ERROR } from '../platform/transport';
+import { DioManager } from './dio_manager';
+import { ServiceUrl } from './service_url';
 
 vi.mock('../platform/debug_log');
 
@@ -176,7 +178,7 @@ test.each([401, 423])('a late %i for who has signed out leaves the next user in'
 
 test('signing out tells the backend with the old token, whose refusal then means nothing', async () => {
   answer(423, '');
-  UserInfoUtil.doLogout();
+  DioManager.getInstance().get(ServiceUrl.DO_LOGOUT);
   UserInfoUtil.exitLogin();
   UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
   await vi.waitFor(() => expect(received).toHaveLength(2));

@@ -4,12 +4,10 @@ import { files } from '../platform/files';
 import { device } from '../platform/device';
 import { debugLog } from '../platform/debug_log';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { UserInfoUtil } from '../utils/user_info_util';
 import { getErrorMsg } from './error_code';
 import { ServiceUrl } from './service_url';
-import { type Progress, type Reply, send } from '../platform/transport';
-
-export const NETWORK_ERROR = '您的网络异常，请重试';
+import { signedIn } from './signed_in';
+import { NETWORK_ERROR, type Progress, type Reply, send } from '../platform/transport';
 
 /** Fields of a request. Absent ones are left out. */
 export type Fields = Readonly<Record<string, unknown>>;
@@ -80,12 +78,18 @@ export class DioManager {
     });
   }
 
+  /** Tells the backend while the token is still known, and forgets the user whatever it answers. */
+  signOut(): void {
+    if (signedIn.token) this.get(ServiceUrl.DO_LOGOUT);
+    signedIn.forget();
+  }
+
   getPhoneLocalPath(): string {
     return '/documents';
   }
 
   #run(job: Job, success?: Success, error?: Failure, accept = readAnswer): Request {
-    const token = UserInfoUtil.getUserToken();
+    const token = signedIn.token;
     const settled = this.#outcome(job, token, accept)
       .then((outcome) => {
         if (outcome.ok) success?.(outcome.text);
@@ -114,7 +118,7 @@ export class DioManager {
 
   async #failure(reply: Reply, job: Job, token: string): Promise<Outcome> {
     // A late answer to somebody who has signed out must not touch whoever is signed in now.
-    const isCurrent = token === UserInfoUtil.getUserToken() && job.url !== ServiceUrl.DO_LOGOUT;
+    const isCurrent = token === signedIn.token && job.url !== ServiceUrl.DO_LOGOUT;
     switch (reply.status) {
       case 400:
         return { ok: false, message: readable(textUnder('message', await reply.body.text())) };
@@ -125,7 +129,7 @@ export class DioManager {
         return FAILED;
       case 423:
         if (isCurrent) {
-          UserInfoUtil.exitLogin();
+          this.signOut();
           HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
         }
         return { ok: false, message: '您的账号已被冻结，请联系工作人员进行解封' };

@@ -21,7 +21,8 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { KeySingle } from '../utils/key_single';
 import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../utils/user_info_util';
+import { signedIn } from '../http/signed_in';
+import { UserInfoUtil } from '../utils/user_info_util';
 import { UpdateDialog } from '../widget/update_dialog';
 import { IndexPageState } from './index_page';
 
@@ -54,7 +55,8 @@ for (const kind of [
 
 let page: IndexPageState;
 const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
-const opened = () => pageStack.entries.map(({ route }) => route.element.type);
+const opened = () =>
+  pageStack.entries.filter(({ isClosing }) => !isClosing).map(({ route }) => route.element.type);
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2024-05-01T12:00:00') });

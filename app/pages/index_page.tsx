@@ -7,17 +7,14 @@ import { createPortal } from 'react-dom';
 import { Constant } from '../constant/constant';
 import {
   OnRefreshFollowStatusEvent,
-  OnRefreshLoginStatusEvent,
   OnRefreshReddotEvent,
   OnRefreshScrollEvent,
   OnRefreshTaskEvent,
   OnRefreshVideoStopEvent,
   OnSwitchHomeTabEvent,
 } from '../eventbus/events';
-import { askOne } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
-import { AnchorEntity } from '../model/anchor_entity';
 import { readSettings } from '../model/codec';
 import { VerisonInfo, isNewerRelease } from '../model/config';
 import { device } from '../platform/device';
@@ -33,10 +30,12 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { gold } from '../utils/gold';
 import { KeySingle } from '../utils/key_single';
 import { Lifetime } from '../eventbus/lifetime';
+import { Session } from '../utils/session';
 import { SpUtil } from '../platform/sp_util';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../utils/user_info_util';
+import { signedIn } from '../http/signed_in';
+import { UserInfoUtil } from '../utils/user_info_util';
 import { tryLostPictures } from '../widget/net_image';
 import { UpdateDialog } from '../widget/update_dialog';
 
@@ -91,6 +90,7 @@ export class IndexPageState {
     SpUtil.putBool('isBlack', hour < 6 || hour > 18);
     Constant.uuid = device.id();
     this.getMinWager();
+    this.life.add(Session.watch());
     this.life.add(registerPush(this.takeNotice));
     this.life.after(300, this.buildAllTabs);
     this.life.after(1000, this.offerUpdate);
@@ -187,19 +187,11 @@ export class IndexPageState {
   }
 
   private takeNotice(notice: PushMessage): void {
-    if (notice.type === '1' && notice.tapped && notice.id) void this.getRoom(notice.id);
+    if (notice.type === '1' && notice.tapped && notice.id) void StartPage.openRoom(notice.id);
     if (notice.type === '2' && notice.userId && notice.userId === UserInfoUtil.getUserId()) {
       ToastUtil.show('您的帐号在其它设备登录');
-      UserInfoUtil.exitLogin();
-      HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
-      HotEventBusUtils.fire(new OnRefreshReddotEvent());
+      Session.end(true);
     }
-  }
-
-  private async getRoom(roomId: string): Promise<void> {
-    const room = await askOne(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity);
-    if (room.ok) StartPage.startLiveRoom(room.value);
-    else ToastUtil.show(room.message);
   }
 }
 

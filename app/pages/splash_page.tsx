@@ -12,7 +12,7 @@ import { HomePage, IndexPage } from '../routers/pages';
 import { gold } from '../utils/gold';
 import { Lifetime } from '../eventbus/lifetime';
 import { SpUtil } from '../platform/sp_util';
-import { signedIn } from '../utils/user_info_util';
+import { signedIn } from '../http/signed_in';
 
 const FIRST_LAUNCH_WAIT = 2000;
 const PATIENCE = 5000;

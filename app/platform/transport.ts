@@ -1,5 +1,11 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
 
+export const NETWORK_ERROR = '您的网络异常，请重试';
+export const UNREADABLE = '数据异常，请稍后再试';
+
+/** What was asked for, or why it isn't there. A failure without a message is one that the user isn't told of. */
+export type Answer<T> = { ok: true; value: T } | { ok: false; message: string };
+
 /** Done and expected bytes; expected is 0 while unknown. */
 export type Progress = (done: number, expected: number) => void;
 

@@ -1,5 +1,6 @@
 // Pages of the web: what can be known of them, and how they can be shown.
-import { send } from './transport';
+import { record, text, truth } from '../model/codec';
+import { askHost } from './host';
 import { reach } from './relay';
 
 export interface WebPage {
@@ -9,21 +10,24 @@ export interface WebPage {
   frame: { address: string; sandbox: string } | null;
 }
 
+const FoundPage = record('FoundPage', { address: text, title: text, canFrame: truth });
+
 const RIGHTS = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
 
 export const webPages = {
   async find(address: string): Promise<WebPage> {
     const url = `/web-page?${new URLSearchParams({ address })}`;
-    const reply = await send({ method: 'GET', url, headers: {} });
-    if (reply?.status !== 200) return { address, title: '', frame: null };
-    const found: { address: string; title: string; canFrame: boolean } = JSON.parse(await reply.body.text());
-    const framed = reach(found.address);
+    const found = await askHost(url, FoundPage);
+    if (!found.ok) return { address, title: '', frame: null };
+    const { title, canFrame } = found.value;
+    const target = found.value.address ?? address;
+    const framed = reach(target);
     // A page of the app's own origin must not have that origin's rights.
     const isForeign = new URL(framed).origin !== location.origin;
     return {
-      address: found.address,
-      title: readTitle(found.title),
-      frame: found.canFrame
+      address: target,
+      title: readTitle(title ?? ''),
+      frame: canFrame
         ? { address: framed, sandbox: isForeign ? `${RIGHTS} allow-same-origin` : RIGHTS }
         : null,
     };

@@ -1,16 +1,18 @@
 // WeChat as the phone offers it: a window of its own asks the user, and comes back to the host's page
 // /wechat/return, which hands the answer to the app.
-import type { Answer } from '../http/ask';
-import { NETWORK_ERROR } from '../http/dio_manager';
+import { record, required, text } from '../model/codec';
 import type { OrderInfo } from '../model/recharge';
-import { send } from './transport';
+import { askHost } from './host';
 import { settings } from './settings';
+import type { Answer } from './transport';
 
 /** What the backend needs to know a WeChat user by. */
 export interface WechatToken {
   accessToken: string;
   openId: string;
 }
+
+const TokenAnswer = record('TokenAnswer', { accessToken: required(text), openId: required(text) });
 
 interface Permission {
   state?: string;
@@ -148,14 +150,8 @@ class WechatWindow {
 
 /** Takes the app's secret, so the host does it. */
 async function exchange(code: string): Promise<Answer<WechatToken>> {
-  const reply = await send({
-    method: 'POST',
-    url: '/wechat/exchange',
-    headers: {},
-    body: JSON.stringify({ code }),
-  });
-  if (!reply) return { ok: false, message: NETWORK_ERROR };
-  if (reply.status !== 200) return { ok: false, message: FAILED };
-  const token: WechatToken = JSON.parse(await reply.body.text());
-  return { ok: true, value: token };
+  const token = await askHost('/wechat/exchange', TokenAnswer, { code });
+  if (!token.ok) return { ok: false, message: token.message || FAILED };
+  const { accessToken, openId } = token.value;
+  return { ok: true, value: { accessToken: accessToken ?? '', openId: openId ?? '' } };
 }

@@ -1,7 +1,7 @@
 // Around everything that is fetched when it is first shown: a sign while it is on its way, and another try
 // when it doesn't come. What lies outside goes on.
 import { Component, type ReactNode, Suspense } from 'react';
-import { LoadingDots } from '../widget/loading_dots';
+import { LoadingDots } from './loading_dots';
 import { forgetFailedPages } from './lazy_page';
 
 interface Props {

@@ -1,7 +1,11 @@
 // The one way to open a live room.
-import type { AnchorEntity } from '../model/anchor_entity';
+import { type Answer, askOne } from '../http/ask';
+import { ServiceUrl } from '../http/service_url';
+import { AnchorEntity } from '../model/anchor_entity';
 import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
 import { LivingRoomVerticalPage, LivingRoomWithProphesyPage } from '../routers/pages';
+import { showLoading } from '../routers/waiting';
+import { ToastUtil } from './toast_util';
 
 /** Rooms of this layout have tabs and predictions; phone broadcasts and all others are portrait. */
 const TABBED_LAYOUT = 1;
@@ -16,8 +20,27 @@ export const StartPage = {
     return pageStack.push(CustomRoute(room, { anchor }));
   },
 
+  /** Of a room of which only the id is known. */
+  openRoom(roomId: string): Promise<void> {
+    return openFetched(() => askOne(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity), StartPage.startLiveRoom);
+  },
+
   /** Fetches the rooms' code ahead, so that a tap shows a picture at once. */
   preload(): void {
     for (const room of [LivingRoomWithProphesyPage, LivingRoomVerticalPage]) void room.preload();
   },
 };
+
+let loading: PageEntry | null = null;
+
+/** Shows that a page's record is on its way, then opens the page, unless the user has gone elsewhere. */
+export async function openFetched<T>(ask: () => Promise<Answer<T>>, open: (value: T) => void): Promise<void> {
+  if (loading?.isTop) return;
+  const own = (loading = showLoading());
+  const answer = await ask();
+  const isAwaited = own.isTop;
+  own.close();
+  if (!isAwaited) return;
+  if (answer.ok) open(answer.value);
+  else ToastUtil.show(answer.message);
+}

@@ -9,7 +9,8 @@ import { agentId } from '../platform/agent';
 import { preferences } from '../platform/preferences';
 import { pageStack } from '../routers/page_stack';
 import { SpUtil } from '../platform/sp_util';
-import { UserInfoUtil, signedIn } from './user_info_util';
+import { signedIn } from '../http/signed_in';
+import { UserInfoUtil } from './user_info_util';
 
 vi.mock('../platform/agent', () => ({ agentId: vi.fn(async () => 'agent7') }));
 

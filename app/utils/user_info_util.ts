@@ -1,36 +1,15 @@
-// Who is signed in. The preference store holds it; screens watch `signedIn`.
-import { makeAutoObservable, runInAction } from 'mobx';
+// What pages ask about the signed-in user, and the way to the sign-in page.
+import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
-import { UserInfo, toStoredUser } from '../model/user_info';
+import { signedIn } from '../http/signed_in';
+import type { UserInfo } from '../model/user_info';
 import { agentId } from '../platform/agent';
-import { preferences } from '../platform/preferences';
 import { LoginPage } from '../routers/pages';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { SpUtil } from '../platform/sp_util';
 import { ToastUtil } from './toast_util';
-
-/** The signed-in user as screens see it: redraws them when it changes. */
-class SignedIn {
-  user: UserInfo | null = null;
-
-  constructor() {
-    makeAutoObservable(this);
-  }
-
-  /** The id, or the empty text. */
-  get id(): string {
-    return this.user?.id ?? '';
-  }
-
-  /** Takes over what the store says, after its opening or a change in another tab. */
-  reload(): void {
-    this.user = UserInfoUtil.isLogin() ? UserInfoUtil.getUserInfo() : null;
-  }
-}
-
-export const signedIn = new SignedIn();
 
 export const UserInfoUtil = {
   isLogin(): boolean {
@@ -42,20 +21,16 @@ export const UserInfoUtil = {
   },
 
   getUserToken(): string {
-    return SpUtil.getString('userToken');
+    return signedIn.token;
   },
 
   /** A copy of its own for every caller; empty when nobody is signed in. */
   getUserInfo(): UserInfo {
-    const stored = UserInfoUtil.isLogin() ? SpUtil.getObject('userinfo') : null;
-    return stored ? UserInfo.fromJson(stored) : UserInfo.create();
+    return signedIn.copy();
   },
 
   saveUserInfo(user: UserInfo): void {
-    SpUtil.putObject('userinfo', toStoredUser(user));
-    SpUtil.putString('userId', user.id ?? '');
-    SpUtil.putString('userToken', user.token ?? '');
-    signedIn.reload();
+    signedIn.save(user);
   },
 
   /**
@@ -82,17 +57,9 @@ export const UserInfoUtil = {
     void login.closed.then(() => runInAction(() => (Constant.openLogin = false)));
   },
 
+  /** Posts no event: `session.ts` tells the app. */
   exitLogin(): void {
-    UserInfoUtil.doLogout();
-    SpUtil.putObject('userinfo', null);
-    SpUtil.putString('userId', '');
-    SpUtil.putString('userToken', '');
-    for (const counter of ['showReddot', 'fansCount', 'systemCount']) SpUtil.putInt(counter, 0);
-    signedIn.reload();
-  },
-
-  doLogout(): void {
-    if (UserInfoUtil.getUserToken()) DioManager.getInstance().get(ServiceUrl.DO_LOGOUT);
+    DioManager.getInstance().signOut();
   },
 
   /** Tells once an installation which agent the app came from. Marked first: at most once, whatever happens. */
@@ -109,7 +76,3 @@ export const UserInfoUtil = {
     );
   },
 };
-
-preferences.onForeignChange((key) => {
-  if (key === 'userId' || key === 'userinfo') signedIn.reload();
-});

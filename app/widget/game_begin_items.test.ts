@@ -21,7 +21,8 @@ function match(anchors: number): GameModel {
   return GameModel.create({ football: Football.create({ anchors: ids }) });
 }
 
-const opened = () => pageStack.entries.map(({ route }) => route.element.type);
+const opened = () =>
+  pageStack.entries.filter(({ isClosing }) => !isClosing).map(({ route }) => route.element.type);
 
 test('a reload that fails keeps the matches and says why', async () => {
   const body = new GameBeginItemsBody();

@@ -1,12 +1,10 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { askList, askOne } from '../http/ask';
+import { askList } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
-import { AnchorEntity } from '../model/anchor_entity';
 import { GameModel, ballTypeOf, matchPhase } from '../model/game_model';
-import { CustomRoute, pageStack } from '../routers/page_stack';
-import { GameDetailPage } from '../routers/pages';
+import { pushNamed } from '../routers/routers';
 import { StartPage } from '../utils/start_live_room';
 import { TimeUtil } from '../utils/time_util';
 import { ToastUtil } from '../utils/toast_util';
@@ -15,7 +13,6 @@ import { ViImage } from './net_image';
 export class GameBeginItemsBody {
   /** Null until the first answer. */
   gameList: GameModel[] | null = null;
-  private isOpeningRoom = false;
   private latestUpdate = 0;
 
   constructor() {
@@ -34,14 +31,9 @@ export class GameBeginItemsBody {
   /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
   async open(game: GameModel): Promise<void> {
     const anchors = (game.football ?? game.basketball)?.anchors ?? [];
-    if (anchors.length === 0) pageStack.push(CustomRoute(GameDetailPage, { argument: game }));
+    if (anchors.length === 0) pushNamed('/game/detail', game);
     const [anchor, ...others] = anchors;
-    if (!anchor || others.length > 0 || this.isOpeningRoom) return;
-    this.isOpeningRoom = true;
-    const room = await askOne(ServiceUrl.GET_LIVE, { roomId: anchor.userId }, AnchorEntity);
-    runInAction(() => (this.isOpeningRoom = false));
-    if (room.ok) StartPage.startLiveRoom(room.value);
-    else ToastUtil.show(room.message);
+    if (anchor?.userId && others.length === 0) await StartPage.openRoom(anchor.userId);
   }
 }
 

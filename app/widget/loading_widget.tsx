@@ -1,5 +1,5 @@
 // What a page shows while its data is on its way.
-import { Spinner } from './loading_dots';
+import { Spinner } from '../routers/loading_dots';
 
 export function LoadingWidget() {
   return (

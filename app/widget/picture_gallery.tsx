@@ -7,7 +7,7 @@ import Zoom from 'yet-another-react-lightbox/plugins/zoom';
 import 'yet-another-react-lightbox/styles.css';
 import { usePage } from '../routers/page_context';
 import { usePictureAddress } from './file_image';
-import { Spinner } from './loading_dots';
+import { Spinner } from '../routers/loading_dots';
 
 interface PictureSlide extends GenericSlide {
   type: 'picture';

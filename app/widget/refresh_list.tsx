@@ -14,6 +14,7 @@ import type { PagedList } from '../utils/paged_list';
 import { EmptyWidget } from './empty_widget';
 import { LoadingWidget } from './loading_widget';
 import { RefreshScroll } from './refresh_scroll';
+import { RetryNotice } from './retry_notice';
 import { useNetworkReturn } from './use_network_return';
 
 /** The next page is asked for a little before the end comes into view. */
@@ -154,17 +155,7 @@ export const ListPlaceholder = observer(function ListPlaceholder<T extends objec
   if (list.isFirstLoad) return <LoadingWidget />;
   if (list.isEmpty) return empty;
   if (!list.failure) return null;
-  return (
-    <div className="flex flex-col items-center gap-20 pb-40">
-      <EmptyWidget text={list.failure} />
-      <button
-        className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white"
-        onClick={() => void onRetry()}
-      >
-        重试
-      </button>
-    </div>
-  );
+  return <RetryNotice text={list.failure} onRetry={onRetry} />;
 });
 
 function linesOf<T>(rows: readonly T[], columns: number): T[][] {

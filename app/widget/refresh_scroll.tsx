@@ -1,7 +1,7 @@
 // Anything that scrolls and can be pulled down to refresh. Lists with pages use `RefreshList`.
 import { clsx } from 'clsx';
 import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import { Spinner } from './loading_dots';
+import { Spinner } from '../routers/loading_dots';
 import { tryLostPictures } from './net_image';
 import { attachPull } from './pull_to_refresh';
 

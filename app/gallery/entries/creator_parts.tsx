@@ -1,5 +1,5 @@
 import { FunctionUtil } from '../../routers/page_stack';
-import { CommonFunc } from '../../widget/waiting';
+import { showLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { ButtonDefault } from '../../widget/button_default';
 import { MyAppBar } from '../../widget/my_app_bar';
@@ -32,7 +32,7 @@ export default {
     'Loading dialog': () => (
       <button
         className="mx-16 h-36 rounded-4 bg-gold px-12 text-white"
-        onClick={() => setTimeout(CommonFunc.showLoading().close, 1500)}
+        onClick={() => setTimeout(showLoading().close, 1500)}
       >
         Open for 1.5 s
       </button>

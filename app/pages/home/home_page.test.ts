@@ -76,7 +76,9 @@ test.each([
   answers = { [ServiceUrl.GET_LIVE]: { id: '9', layout: 2 }, [ServiceUrl.GET_STORY]: { id: '9' } };
   const banner = Recommend.create({ type, linkId: '9&x' });
   await Promise.all(type === 1 ? [openRecommend(banner)] : [openRecommend(banner), openRecommend(banner)]);
-  expect(pageStack.entries.map(({ route }) => route.element.type)).toEqual(page ? [page] : []);
+  expect(
+    pageStack.entries.filter(({ isClosing }) => !isClosing).map(({ route }) => route.element.type),
+  ).toEqual(page ? [page] : []);
   for (const { data } of asked) expect(Object.values(data)).toEqual(['9&x']);
 });
 

@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
-import { signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
 import { NetImage } from '../../widget/net_image';
 import { TabBar, TabPager } from '../../widget/tabs';
 import { HomeTabBarState } from './home_tab_bar_state';

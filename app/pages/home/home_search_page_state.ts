@@ -11,7 +11,7 @@ import { Video } from '../../model/video';
 import { FollowUtil } from '../../utils/follow_util';
 import { Lifetime } from '../../eventbus/lifetime';
 import { SpUtil } from '../../platform/sp_util';
-import { signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
 import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 import { SearchResults } from './search_results';
 

@@ -8,7 +8,8 @@ import { UserInfo } from '../../model/user_info';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
 
 export const ann = {
   id: 'ann',

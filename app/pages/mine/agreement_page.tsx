@@ -1,15 +1,13 @@
 // An entry of the backend's dictionary: agreements and rules.
-import { makeAutoObservable, runInAction } from 'mobx';
-import { observer } from 'mobx-react-lite';
 import { answer } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { usePageState } from '../../routers/page_context';
 import { CustomScaleRoute, pageStack } from '../../routers/page_stack';
 import { PreviewImagesWidget } from '../../routers/pages';
-import { ToastUtil } from '../../utils/toast_util';
+import { Loaded } from '../../utils/loaded';
 import { HtmlText } from '../../widget/html_text';
-import { LoadingDots } from '../../widget/loading_dots';
+import { LoadedView } from '../../widget/loaded_view';
 import { TitleBar } from '../../widget/title_bar';
 
 const TITLES: Readonly<Record<string, string>> = {
@@ -22,11 +20,12 @@ const TITLES: Readonly<Record<string, string>> = {
 };
 
 export class AgreementPageState {
-  html = '';
-  isLoading = true;
+  readonly html: Loaded<string>;
 
   constructor(private readonly dictKey: string) {
-    makeAutoObservable<this, 'dictKey'>(this, { dictKey: false }, { autoBind: true });
+    this.html = new Loaded(() =>
+      answer(DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: this.dictKey }), readHtml),
+    );
   }
 
   get title(): string {
@@ -34,17 +33,7 @@ export class AgreementPageState {
   }
 
   initState(): void {
-    void this.load();
-  }
-
-  private async load(): Promise<void> {
-    const request = DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: this.dictKey });
-    const entry = await answer(request, readHtml);
-    runInAction(() => {
-      this.isLoading = false;
-      if (entry.ok) this.html = entry.value;
-    });
-    if (!entry.ok) ToastUtil.show(entry.message);
+    void this.html.load();
   }
 }
 
@@ -53,25 +42,25 @@ function readHtml(json: unknown): string {
   return json;
 }
 
-export const AgreementPage = observer(function AgreementPage({ dictKey }: { dictKey: string }) {
+export function AgreementPage({ dictKey }: { dictKey: string }) {
   const state = usePageState(() => new AgreementPageState(dictKey));
   return (
     <div className="flex h-full flex-col bg-white">
       <TitleBar title={state.title} />
       <div className="grow overflow-y-auto border-t-8 border-paper px-16 pt-16 pb-safe">
-        {state.isLoading ? (
-          <LoadingDots />
-        ) : (
-          <HtmlText
-            html={state.html}
-            className="selectable mb-24 text-15 leading-[1.8] text-ink [&_p]:mb-12"
-            onLink={() => {}}
-            onPicture={(address) =>
-              pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [address] }))
-            }
-          />
-        )}
+        <LoadedView of={state.html}>
+          {(html) => (
+            <HtmlText
+              html={html}
+              className="selectable mb-24 text-15 leading-[1.8] text-ink [&_p]:mb-12"
+              onLink={() => {}}
+              onPicture={(address) =>
+                pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [address] }))
+              }
+            />
+          )}
+        </LoadedView>
       </div>
     </div>
   );
-});
+}

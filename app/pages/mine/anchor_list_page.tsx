@@ -8,7 +8,7 @@ import { usePageState } from '../../routers/page_context';
 import { FollowUtil } from '../../utils/follow_util';
 import { Lifetime } from '../../eventbus/lifetime';
 import { PagedList } from '../../utils/paged_list';
-import { signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
 import { EmptyWidget } from '../../widget/empty_widget';
 import { RefreshList } from '../../widget/refresh_list';
 import { TitleBar } from '../../widget/title_bar';

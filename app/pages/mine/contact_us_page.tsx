@@ -1,6 +1,4 @@
 // How to reach customer service.
-import { makeAutoObservable, runInAction } from 'mobx';
-import { observer } from 'mobx-react-lite';
 import { answer } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
@@ -9,41 +7,37 @@ import { clipboard } from '../../platform/clipboard';
 import { phoneCall } from '../../platform/phone_call';
 import { usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
+import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
+import { LoadedView } from '../../widget/loaded_view';
 import { TitleBar } from '../../widget/title_bar';
 
 export class ContactUsPageState {
-  service: ServiceInfo | null = null;
-
-  constructor() {
-    makeAutoObservable(this, {}, { autoBind: true });
-  }
+  readonly service = new Loaded(() =>
+    answer(DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: 'kfxx' }), (json) =>
+      ServiceInfo.fromText(String(json)),
+    ),
+  );
 
   initState(): void {
-    void this.load();
+    void this.service.load();
   }
 
-  private async load(): Promise<void> {
-    const request = DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: 'kfxx' });
-    const entry = await answer(request, (json) => ServiceInfo.fromText(String(json)));
-    if (entry.ok) runInAction(() => (this.service = entry.value));
-    else ToastUtil.show(entry.message);
-  }
+  call = (): void => {
+    const phone = this.service.value?.phone;
+    if (phone) phoneCall.start(phone);
+  };
 
-  call(): void {
-    if (this.service?.phone) phoneCall.start(this.service.phone);
-  }
-
-  async copyWechat(): Promise<void> {
-    if (!this.service?.wxids) return;
-    const isCopied = await clipboard.write(this.service.wxids);
+  copyWechat = async (): Promise<void> => {
+    const wechat = this.service.value?.wxids;
+    if (!wechat) return;
+    const isCopied = await clipboard.write(wechat);
     ToastUtil.show(isCopied ? '复制成功' : '复制失败');
-  }
+  };
 }
 
-export const ContactUsPage = observer(function ContactUsPage() {
+export function ContactUsPage() {
   const state = usePageState(() => new ContactUsPageState());
-  const { service } = state;
   return (
     <div className="flex h-full flex-col bg-white">
       <TitleBar title="联系客服" />
@@ -57,20 +51,26 @@ export const ContactUsPage = observer(function ContactUsPage() {
           你好，产品使用的过程中如有任何意见、建议、疑问，欢迎添加客服咨询。
         </p>
         <section className="mb-24 rounded-12 border border-line p-20">
-          <h2 className="text-16 font-semibold">工作时间</h2>
-          <p className="mt-6 mb-20 min-h-20 text-14 text-slate">{service?.time}</p>
-          <h2 className="text-16 font-semibold">联系我们</h2>
-          <ContactButton icon="icon_phone" isReady={Boolean(service?.phone)} onTap={state.call}>
-            拨打客服热线
-          </ContactButton>
-          <ContactButton icon="icon_wechat" isReady={Boolean(service?.wxids)} onTap={state.copyWechat}>
-            复制微信号
-          </ContactButton>
+          <LoadedView of={state.service}>
+            {(service) => (
+              <>
+                <h2 className="text-16 font-semibold">工作时间</h2>
+                <p className="mt-6 mb-20 min-h-20 text-14 text-slate">{service.time}</p>
+                <h2 className="text-16 font-semibold">联系我们</h2>
+                <ContactButton icon="icon_phone" isReady={Boolean(service.phone)} onTap={state.call}>
+                  拨打客服热线
+                </ContactButton>
+                <ContactButton icon="icon_wechat" isReady={Boolean(service.wxids)} onTap={state.copyWechat}>
+                  复制微信号
+                </ContactButton>
+              </>
+            )}
+          </LoadedView>
         </section>
       </div>
     </div>
   );
-});
+}
 
 interface ButtonProps {
   icon: string;

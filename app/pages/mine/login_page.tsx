@@ -7,7 +7,7 @@ import { wechat } from '../../platform/wechat';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { LoginPage2, LoginWxPage, SMSVerficationPage } from '../../routers/pages';
-import { CommonFunc } from '../../widget/waiting';
+import { whileLoading } from '../../routers/waiting';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { gold } from '../../utils/gold';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -61,7 +61,7 @@ export class LoginPageState {
   }
 
   private async signInByPassword(): Promise<void> {
-    const signIn = await CommonFunc.whileLoading(Account.signInByPassword(this.form, this.password));
+    const signIn = await whileLoading(Account.signInByPassword(this.form, this.password));
     if (signIn.ok) this.enter(signIn.value);
     else ToastUtil.show(signIn.message);
   }
@@ -73,7 +73,7 @@ export class LoginPageState {
       ToastUtil.show(allowed.message);
       return;
     }
-    const signIn = await CommonFunc.whileLoading(Account.signInByWechat(allowed.value));
+    const signIn = await whileLoading(Account.signInByWechat(allowed.value));
     if (!signIn.ok) ToastUtil.show(signIn.message);
     else if (signIn.value) this.enter(signIn.value);
     else pageStack.push(CustomRoute(LoginWxPage, allowed.value));

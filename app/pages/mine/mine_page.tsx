@@ -1,52 +1,20 @@
 // The user centre, as far as its pages exist: who is signed in, and the ways to the account pages.
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
-import { OnRefreshFollowStatusEvent, OnRefreshLoginStatusEvent } from '../../eventbus/events';
-import { askOne } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
-import { UserInfo } from '../../model/user_info';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { ContactUsPage, LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
 import { gold } from '../../utils/gold';
-import { Lifetime } from '../../eventbus/lifetime';
 import { SubStringUtil } from '../../utils/sub_string_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { NetImage } from '../../widget/net_image';
 import { UserLevel } from '../../widget/user_level';
 import { MenuRow } from './menu_row';
 
 export class MinePageState {
-  private readonly life = new Lifetime();
-  private asked = 0;
-  private taken = 0;
-
   initState(): void {
     if (!UserInfoUtil.isLogin()) void LoginPage.preload();
-    this.life.on(OnRefreshFollowStatusEvent, () => void this.refreshUser());
-    this.life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
-      if (showLogin) {
-        // The backend has ended the session; kept, it would be refused again and again.
-        if (UserInfoUtil.isLogin()) UserInfoUtil.exitLogin();
-        UserInfoUtil.gotoLogin();
-      }
-      void this.refreshUser();
-    });
-  }
-
-  dispose(): void {
-    this.life.end();
-  }
-
-  private async refreshUser(): Promise<void> {
-    const askedFor = UserInfoUtil.getUserId();
-    if (!askedFor) return;
-    const turn = ++this.asked;
-    const user = await askOne(ServiceUrl.DO_USER, {}, UserInfo);
-    // Two gifts in a row: the answer from between them may come last.
-    if (!user.ok || turn < this.taken) return;
-    this.taken = turn;
-    UserInfoUtil.refreshUserInfo(askedFor, user.value);
   }
 
   openPersonalInfo = (): void => {

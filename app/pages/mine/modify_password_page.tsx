@@ -5,7 +5,7 @@ import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from '../../routers/pages';
-import { CommonFunc } from '../../widget/waiting';
+import { whileLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/big_button';
 import { TitleBar } from '../../widget/title_bar';
@@ -63,7 +63,7 @@ export class ModifyPasswordPageState {
   }
 
   private async setPassword(): Promise<void> {
-    const set = await CommonFunc.whileLoading(Account.setPassword(this.password));
+    const set = await whileLoading(Account.setPassword(this.password));
     ToastUtil.show(set.ok ? '重置密码成功' : set.message);
     if (set.ok) this.leaveDone();
   }

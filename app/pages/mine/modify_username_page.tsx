@@ -5,7 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
-import { CommonFunc } from '../../widget/waiting';
+import { whileLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BigButton } from '../../widget/big_button';
@@ -37,9 +37,7 @@ export class ModifyUsernamePageState {
     }
     if (username !== this.before) {
       hideKeyboard();
-      const saved = await CommonFunc.whileLoading(
-        Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }),
-      );
+      const saved = await whileLoading(Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }));
       ToastUtil.show(saved.ok ? '修改成功' : saved.message);
       if (!saved.ok) return;
     }

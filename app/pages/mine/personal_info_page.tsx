@@ -25,11 +25,12 @@ import {
   PreviewImagesWidget,
   UserLevelPage,
 } from '../../routers/pages';
-import { CommonFunc } from '../../widget/waiting';
+import { whileLoading } from '../../routers/waiting';
 import { picture } from '../../utils/gold';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { FileImageEx } from '../../widget/file_image';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
 import { NetImage } from '../../widget/net_image';
@@ -87,7 +88,7 @@ export class PersonalInfoPageState {
     const before = this.pickedFace;
     const file = await temporaryFiles.write('face.jpg', cropped).catch(() => '');
     runInAction(() => (this.pickedFace = file));
-    const saved = await CommonFunc.whileLoading(this.saveFace(cropped));
+    const saved = await whileLoading(this.saveFace(cropped));
     if (saved.ok) return;
     runInAction(() => (this.pickedFace = before));
     ToastUtil.show(saved.message);
@@ -137,7 +138,7 @@ export class PersonalInfoPageState {
       ToastUtil.show(allowed.message);
       return;
     }
-    const bound = await CommonFunc.whileLoading(Account.signInByWechat(allowed.value));
+    const bound = await whileLoading(Account.signInByWechat(allowed.value));
     if (!bound.ok) ToastUtil.show(bound.message);
     else if (bound.value && Account.takeProfile(askedFor, bound.value)) ToastUtil.show('绑定成功');
     else ToastUtil.show('绑定失败，请重试');
@@ -145,7 +146,7 @@ export class PersonalInfoPageState {
 
   async unbindWechat(): Promise<void> {
     const askedFor = UserInfoUtil.getUserId();
-    const unbound = await CommonFunc.whileLoading(
+    const unbound = await whileLoading(
       answer(DioManager.getInstance().put(ServiceUrl.DO_USER_RESET_WECHAT), () => null),
     );
     ToastUtil.show(unbound.ok ? '解除绑定成功' : unbound.message);

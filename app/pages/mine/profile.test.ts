@@ -14,7 +14,8 @@ import {
   SettingPage,
 } from '../../routers/pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { UpdateDialog } from '../../widget/update_dialog';
 import {
   Elsewhere,
@@ -29,7 +30,7 @@ import {
   topPage,
   wait,
 } from './account_for_test';
-import { MinePageState } from './mine_page';
+import { Session } from '../../utils/session';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { ModifyUsernamePageState } from './modify_username_page';
 import { PersonalInfoPageState } from './personal_info_page';
@@ -232,12 +233,11 @@ test.each([
 });
 
 test('a session that the backend has ended is over, and asks for one sign-in', async () => {
-  const mine = new MinePageState();
-  mine.initState();
+  const end = Session.watch();
   backendAnswers({ 'GET user': [401, {}] });
   HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
   await wait();
   expect([UserInfoUtil.isLogin(), openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
   expect(asked.map(({ request }) => request)).toEqual(['GET user', 'GET user/logout']);
-  mine.dispose();
+  end();
 });

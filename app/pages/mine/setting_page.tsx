@@ -2,12 +2,7 @@
 import { clsx } from 'clsx';
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import {
-  GameBookEvent,
-  OnRefreshLoginStatusEvent,
-  OnRefreshReddotEvent,
-  OnSendPrivateMessageEvent,
-} from '../../eventbus/events';
+import { OnSendPrivateMessageEvent } from '../../eventbus/events';
 import { answer, askOne } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
@@ -18,10 +13,12 @@ import { temporaryFiles } from '../../platform/temporary_files';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
 import { ListPage } from '../../routers/pages';
-import { CommonFunc } from '../../widget/waiting';
+import { whileLoading } from '../../routers/waiting';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { Session } from '../../utils/session';
 import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
 import { TitleBar } from '../../widget/title_bar';
 import { UpdateDialog } from '../../widget/update_dialog';
@@ -52,7 +49,7 @@ export class SettingPageState {
     const askedFor = UserInfoUtil.getUserId();
     const isChat = this.takesMessages ? 0 : 1;
     const request = DioManager.getInstance().put(ServiceUrl.DO_USER_CHAT, { isChat });
-    const changed = await CommonFunc.whileLoading(answer(request, () => null));
+    const changed = await whileLoading(answer(request, () => null));
     if (!changed.ok) {
       ToastUtil.show(changed.message);
       return;
@@ -80,7 +77,7 @@ export class SettingPageState {
   }
 
   async checkVersion(): Promise<void> {
-    const config = await CommonFunc.whileLoading(askOne(ServiceUrl.GET_CONFIG, {}, ConfigRelease));
+    const config = await whileLoading(askOne(ServiceUrl.GET_CONFIG, {}, ConfigRelease));
     if (!config.ok) {
       ToastUtil.show(config.message);
       return;
@@ -102,10 +99,7 @@ export class SettingPageState {
   }
 
   private signOut(): void {
-    UserInfoUtil.exitLogin();
-    HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, false));
-    HotEventBusUtils.fire(new OnRefreshReddotEvent());
-    HotEventBusUtils.fire(new GameBookEvent());
+    Session.end(false);
     this.page.close();
   }
 }

@@ -8,7 +8,7 @@ import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { ModifyPasswordPage } from '../../routers/pages';
-import { CommonFunc } from '../../widget/waiting';
+import { whileLoading } from '../../routers/waiting';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -134,7 +134,7 @@ export class SMSVerficationPageState {
 
   async modifyPassword(code: string): Promise<void> {
     const { password = '' } = this.props;
-    const changed = await CommonFunc.whileLoading(Account.changePassword(this.props, code, password));
+    const changed = await whileLoading(Account.changePassword(this.props, code, password));
     ToastUtil.show(changed.ok ? '重置密码成功' : changed.message);
     if (changed.ok) this.leaveDone();
     else this.tryAgain();
@@ -166,7 +166,7 @@ export class SMSVerficationPageState {
   }
 
   private async wait(signIn: Promise<Answer<UserInfo>>): Promise<UserInfo | null> {
-    const answer = await CommonFunc.whileLoading(signIn);
+    const answer = await whileLoading(signIn);
     if (answer.ok) return answer.value;
     ToastUtil.show(answer.message);
     this.tryAgain();

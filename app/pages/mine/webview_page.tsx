@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { type WebPage, webPages } from '../../platform/web_pages';
 import { usePageState } from '../../routers/page_context';
 import { EmptyWidget } from '../../widget/empty_widget';
-import { LoadingDots } from '../../widget/loading_dots';
+import { LoadingDots } from '../../routers/loading_dots';
 import { TitleBar } from '../../widget/title_bar';
 
 export class WebviewPageState {

@@ -6,9 +6,9 @@ import type { Recharge } from '../../model/recharge';
 import { gold } from '../../utils/gold';
 import { formatPrice } from '../../utils/number_util';
 import { ToastUtil } from '../../utils/toast_util';
-import { signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
 import { Diamond } from '../../widget/diamond';
-import { Spinner } from '../../widget/loading_dots';
+import { Spinner } from '../../routers/loading_dots';
 import { SheetClose } from '../../widget/sheet_frame';
 import type { RechargeState } from './recharge_state';
 

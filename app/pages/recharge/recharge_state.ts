@@ -11,7 +11,8 @@ import { type PayResult, wechat } from '../../platform/wechat';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil, signedIn } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
 
 const TRADE_TYPE = 'WECHAT_APP';
 /** WeChat's code for a user who changed his mind. */

@@ -9,7 +9,8 @@ import { Constant } from '../../../constant/constant';
 import { AnchorEntity } from '../../../model/anchor_entity';
 import { UserInfo } from '../../../model/user_info';
 import { SpUtil } from '../../../platform/sp_util';
-import { UserInfoUtil, signedIn } from '../../../utils/user_info_util';
+import { signedIn } from '../../../http/signed_in';
+import { UserInfoUtil } from '../../../utils/user_info_util';
 import { RoomChat, type RoomNews } from './room_chat';
 
 type Frame = { id: string } & Record<string, unknown>;

@@ -7,7 +7,7 @@ import { usePage, usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { signedIn } from '../../../utils/user_info_util';
+import { signedIn } from '../../../http/signed_in';
 import { Cover } from '../../../widget/cover';
 import { IconButton } from '../../../widget/icon_button';
 import { LockButton } from '../../../widget/lock_button';

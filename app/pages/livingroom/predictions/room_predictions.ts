@@ -9,7 +9,7 @@ import { ProphesyResultDialog } from '../../../routers/pages';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
-import { signedIn } from '../../../utils/user_info_util';
+import { signedIn } from '../../../http/signed_in';
 import type { PredictionNews } from '../chat/room_protocol';
 
 const BANNER_SHOWN_FOR = 5000;

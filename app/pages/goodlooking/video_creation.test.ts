@@ -1,17 +1,18 @@
 // @vitest-environment jsdom
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { Constant } from '../constant/constant';
-import { send } from '../platform/transport';
-import type { Answer } from '../http/ask';
-import { VideoConfig } from '../model/config';
-import { pageStack } from '../routers/page_stack';
-import { CommonFunc } from './waiting';
-import { CommonUtils } from '../utils/video_address';
-import { toasts } from '../utils/toast_util';
+import { Constant } from '../../constant/constant';
+import { send } from '../../platform/transport';
+import { VideoConfig } from '../../model/config';
+import { pageStack } from '../../routers/page_stack';
+import { compareNum, getClassifyTitle } from './video_creation';
+import { getMP4Str } from '../../utils/video_address';
+import { toasts } from '../../utils/toast_util';
+import type { Answer } from '../../http/ask';
+import { whileLoading } from '../../routers/waiting';
 
-vi.mock('../platform/transport');
-vi.mock('../platform/debug_log');
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
 
 const answerWith = (status: number, text: string) =>
   vi.mocked(send).mockResolvedValue({
@@ -39,7 +40,7 @@ test.each([
 ])('the publish gate with %s', async (_, status, text, expected, toast) => {
   answerWith(status, text);
   const callback = vi.fn(() => expect(pageStack.top).toBeUndefined());
-  const done = CommonFunc.compareNum(VideoConfig.create({ shortNumber: 5 }), callback);
+  const done = compareNum(VideoConfig.create({ shortNumber: 5 }), callback);
   expect(pageStack.entries).toHaveLength(1);
   await done;
   expect(callback.mock.calls).toEqual([expected]);
@@ -49,20 +50,20 @@ test.each([
 test('a video’s address is signed anew each time; without the host it stays unsigned', async () => {
   runInAction(() => (Constant.pictureUrl = 'https://video.test/'));
   answerWith(200, '{"path":"a/1/2/x.mp4?auth_key=1"}');
-  expect(await CommonUtils.getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4?auth_key=1');
+  expect(await getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4?auth_key=1');
   vi.mocked(send).mockResolvedValue(null);
-  expect(await CommonUtils.getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4');
+  expect(await getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4');
 });
 
 test('a category has a name only if it is configured', () => {
-  expect(CommonFunc.getClassifyTitle(1)).toBe('');
+  expect(getClassifyTitle(1)).toBe('');
   runInAction(() => (Constant.videoType = [{ id: 1, name: '足球' }]));
-  expect([CommonFunc.getClassifyTitle(1), CommonFunc.getClassifyTitle(2)]).toEqual(['足球', '']);
+  expect([getClassifyTitle(1), getClassifyTitle(2)]).toEqual(['足球', '']);
 });
 
 test('Back ends a wait; the answer that comes later is dropped', async () => {
   let answer: (late: Answer<string>) => void = () => {};
-  const waited = CommonFunc.whileLoading(new Promise<Answer<string>>((resolve) => (answer = resolve)));
+  const waited = whileLoading(new Promise<Answer<string>>((resolve) => (answer = resolve)));
   pageStack.top?.close();
   expect(await waited).toEqual({ ok: false, message: '' });
   answer({ ok: true, value: 'late' });

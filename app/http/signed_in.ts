@@ -1,0 +1,55 @@
+// Who is signed in. The preference store holds it; services and screens watch `signedIn`.
+import { makeAutoObservable } from 'mobx';
+import { UserInfo, toStoredUser } from '../model/user_info';
+import { preferences } from '../platform/preferences';
+import { SpUtil } from '../platform/sp_util';
+
+class SignedIn {
+  user: UserInfo | null = null;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** The id, or the empty text. */
+  get id(): string {
+    return this.user?.id ?? '';
+  }
+
+  /** What requests prove the user by; read from the store, which another tab may have changed. */
+  get token(): string {
+    return SpUtil.getString('userToken');
+  }
+
+  save(user: UserInfo): void {
+    SpUtil.putObject('userinfo', toStoredUser(user));
+    SpUtil.putString('userId', user.id ?? '');
+    SpUtil.putString('userToken', user.token ?? '');
+    this.reload();
+  }
+
+  forget(): void {
+    SpUtil.putObject('userinfo', null);
+    SpUtil.putString('userId', '');
+    SpUtil.putString('userToken', '');
+    for (const counter of ['showReddot', 'fansCount', 'systemCount']) SpUtil.putInt(counter, 0);
+    this.reload();
+  }
+
+  /** A copy of its own for every caller; empty when nobody is signed in. */
+  copy(): UserInfo {
+    const stored = SpUtil.getString('userId') ? SpUtil.getObject('userinfo') : null;
+    return stored ? UserInfo.fromJson(stored) : UserInfo.create();
+  }
+
+  /** Takes over what the store says, after its opening or a change in another tab. */
+  reload(): void {
+    this.user = SpUtil.getString('userId') ? this.copy() : null;
+  }
+}
+
+export const signedIn = new SignedIn();
+
+preferences.onForeignChange((key) => {
+  if (key === 'userId' || key === 'userinfo') signedIn.reload();
+});

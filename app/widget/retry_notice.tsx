@@ -1,0 +1,16 @@
+// In place of what couldn't be loaded: the reason, and another try.
+import { EmptyWidget } from './empty_widget';
+
+export function RetryNotice({ text, onRetry }: { text: string; onRetry: () => Promise<unknown> }) {
+  return (
+    <div className="flex flex-col items-center gap-20 pb-40">
+      <EmptyWidget text={text} />
+      <button
+        className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white"
+        onClick={() => void onRetry()}
+      >
+        重试
+      </button>
+    </div>
+  );
+}
