@@ -143,6 +143,18 @@ export class MessageStore {
     return this.newest(`${inConversation(conversation)} AND ${isSaid}`, conversation.id);
   }
 
+  /** Of each conversation, the newest conversation first. */
+  async newestOfEach(): Promise<PrivateMessage[]> {
+    const sql = `SELECT * FROM (
+        SELECT *, rowid AS arrival, ROW_NUMBER() OVER (
+          PARTITION BY coalesce(nullif(nullif(roomId, ''), 'null'), ''),
+            CASE WHEN roomId IS NULL OR roomId IN ('', 'null') THEN userId END
+          ORDER BY time DESC, rowid DESC) AS place
+        FROM private_message_table WHERE selfId = ? AND ${isSaid})
+      WHERE place = 1 ORDER BY time DESC, arrival DESC`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
   latestFollower(): Promise<PrivateMessage | null> {
     return this.newest('type = ?', MessageType.FOLLOWER);
   }
