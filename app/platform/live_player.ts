@@ -1,6 +1,7 @@
 // Plays one live stream: starts it again when it dies, and rests while nobody can see it.
 import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
+import { isAppHidden } from './app_visibility';
 import { FlvScreen } from './flv_screen';
 
 /** A stream that shows no new frame for so long is dead, whatever its connection says. */
@@ -103,8 +104,7 @@ export class LivePlayer {
 
   /** Starts or ends the stream as the wishes and the phone stand now. */
   private follow(): void {
-    const isHidden = typeof document !== 'undefined' && document.visibilityState === 'hidden';
-    const shouldRun = this.address !== null && !this.isPaused && !this.isResting && !isHidden;
+    const shouldRun = this.address !== null && !this.isPaused && !this.isResting && !isAppHidden();
     if (shouldRun === this.isRunning) return;
     this.isRunning = shouldRun;
     if (shouldRun) this.start();

@@ -8,7 +8,7 @@ import { RefreshScroll } from './refresh_scroll';
 
 interface Props<T> {
   loaded: Loaded<T>;
-  /** Draws the value; nothing (null) gives the empty state. */
+  /** Draws the value; nothing gives the empty state. */
   children: (value: T) => ReactNode;
   /** Stays above the value, and above whatever stands in its place. */
   header?: ReactNode;
@@ -27,7 +27,7 @@ export const LoadedScroll = observer(function LoadedScroll<T>({
   return (
     <RefreshScroll onRefresh={refresh} className={className}>
       {header}
-      {content ?? (
+      {content || (
         <div className="flex min-h-200 grow flex-col items-center justify-center gap-20 pb-20">
           {loaded.isPending ? <LoadingWidget /> : <EmptyWidget text={loaded.failure || undefined} />}
           {loaded.failure && (

@@ -1,0 +1,113 @@
+// The match that a live room shows, beside the room's own tabs.
+import { clsx } from 'clsx';
+import { when } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnCompetitionToLiveEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { askOne } from '../../../http/ask';
+import { ServiceUrl } from '../../../http/service_url';
+import { BASKETBALL, FOOTBALL } from '../../../model/game_model';
+import { BasketballMatchModel, FootballMatchModel } from '../../../model/match_data';
+import { usePageState } from '../../../routers/page_context';
+import type { PageEntry } from '../../../routers/page_stack';
+import { gold } from '../../../utils/gold';
+import { Loaded } from '../../../utils/loaded';
+import { LoadedScroll } from '../../../widget/loaded_scroll';
+import { TabBar } from '../../../widget/tabs';
+import { MatchData, type MatchHeader, tabLabels } from './match_data';
+import { MatchDataPages } from './match_data_pages';
+
+interface Props {
+  matchId: number;
+  ballType: number;
+}
+
+export class CompetitionPageState {
+  readonly match: MatchData;
+  readonly header = new Loaded<MatchHeader>(() =>
+    this.match.isBasketball
+      ? askOne(ServiceUrl.GET_INFO_BASKETBALL, { id: this.match.matchId }, BasketballMatchModel)
+      : askOne(ServiceUrl.GET_TEAMS_INFO_FOOTBALL, { id: this.match.matchId }, FootballMatchModel),
+  );
+  private readonly life = new Lifetime();
+
+  constructor(page: PageEntry, { matchId, ballType }: Props) {
+    this.match = new MatchData(ballType === BASKETBALL ? BASKETBALL : FOOTBALL, matchId, page);
+  }
+
+  initState(): void {
+    this.life.add(
+      when(
+        () => this.header.value !== null,
+        () => {
+          if (this.header.value) this.match.setHeader(this.header.value);
+          this.match.initState();
+        },
+      ),
+    );
+    void this.header.load();
+  }
+
+  dispose(): void {
+    this.life.end();
+    this.match.dispose();
+  }
+}
+
+/** Begins anew each time it comes into sight: beside the room's own tabs nobody would miss it. */
+export function CompetitionPage(props: Props) {
+  const place = useRef<HTMLDivElement>(null);
+  const isInSight = useIsInSight(place);
+  return (
+    <div ref={place} className="h-full">
+      {isInSight && <MatchOfRoom {...props} />}
+    </div>
+  );
+}
+
+function useIsInSight(element: RefObject<HTMLElement | null>): boolean {
+  const [isInSight, setIsInSight] = useState(false);
+  useEffect(() => {
+    if (!element.current) return;
+    // Lying against the edge of what is in sight counts as being in it, with nothing to see.
+    const sight = new IntersectionObserver((entries) =>
+      setIsInSight(entries.some((entry) => entry.intersectionRatio > 0)),
+    );
+    sight.observe(element.current);
+    return () => sight.disconnect();
+  }, [element]);
+  return isInSight;
+}
+
+const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
+  const { match, header } = usePageState((page) => new CompetitionPageState(page, props));
+  return (
+    <div className="relative flex h-full flex-col bg-paper night:bg-midnight">
+      <TabBar
+        titles={tabLabels}
+        index={match.tab}
+        onSelect={match.showTab}
+        className="h-40 border-b-[0.5px] border-paper bg-white night:border-midnight night:bg-black"
+        tabClassName={(isSelected) =>
+          clsx('text-ink', isSelected ? 'text-16 font-semibold night:text-gold' : 'text-14 night:text-white')
+        }
+      />
+      {header.value ? (
+        <MatchDataPages match={match} />
+      ) : (
+        <div className="min-h-0 grow">
+          <LoadedScroll loaded={header}>{() => null}</LoadedScroll>
+        </div>
+      )}
+      <button
+        className="pressable absolute bottom-[2.19rem] left-0"
+        aria-label="返回直播"
+        onClick={() => HotEventBusUtils.fire(new OnCompetitionToLiveEvent())}
+      >
+        <img src={gold('competition/button_back')} alt="" className="h-[2.15rem] w-[0.56rem]" />
+      </button>
+    </div>
+  );
+});

@@ -1,0 +1,4 @@
+// Whether anybody can see the app: in the background it should neither play nor poll.
+export function isAppHidden(): boolean {
+  return typeof document !== 'undefined' && document.visibilityState === 'hidden';
+}
