@@ -33,7 +33,6 @@ function bareSheet(title: string) {
 export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
 export const MessagePage = bare('消息');
-export const GameDetailPage = bare('比赛详情');
 export const GameScoreSelect = bare('赛事筛选');
 export const UserLevelPage = bare('我的等级');
 export const ListPage = bare('名单');
@@ -53,4 +52,3 @@ export const ProphesyResultDialog = bareSheet('预言结果');
 export const ProphesyWidget = bareSheet('支持预言');
 export const MyProphesyDialog = bareSheet('我的预言');
 export const ChatRoomPage = bare('私信');
-export const CompetitionPage = bare('比赛数据');

@@ -1,6 +1,7 @@
 // Every page that others open. Each is fetched on its own; its type stands here, so that pages
 // that open one another don't depend on each other's code.
 import type { AnchorEntity } from '../model/anchor_entity';
+import type { GameModel } from '../model/game_model';
 import type { Gift } from '../model/gift';
 import type { News } from '../model/news';
 import type { PrivateMessage } from '../model/private_message';
@@ -47,8 +48,8 @@ export const AnchorListPage: Page = lazyPage(
 );
 
 // Match centre
-export const GameDetailPage: Page<{ argument: unknown }> = lazyPage(
-  async () => (await unbuilt()).GameDetailPage,
+export const GameDetailPage: Page<{ argument: GameModel }> = lazyPage(
+  async () => (await import('../pages/game/game_detail_page')).GameDetailPage,
 );
 export const GameScoreSelect: Page = lazyPage(async () => (await unbuilt()).GameScoreSelect);
 
@@ -188,5 +189,5 @@ export const MyProphesyDialog: Page<{ list: readonly ProphesyData[] }> = lazyPag
   async () => (await unbuilt()).MyProphesyDialog,
 );
 export const CompetitionPage: Page<{ matchId: number; ballType: number }> = lazyPage(
-  async () => (await unbuilt()).CompetitionPage,
+  async () => (await import('../pages/livingroom/competition/competition_page')).CompetitionPage,
 );

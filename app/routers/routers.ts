@@ -1,5 +1,6 @@
 // Pages that are opened by name: three that take an argument, and the paths of the app's address.
 import { AnchorEntity } from '../model/anchor_entity';
+import type { GameModel } from '../model/game_model';
 import { debugLog } from '../platform/debug_log';
 import { CustomRoute, type PageEntry, type Route, pageStack } from './page_stack';
 import {
@@ -15,7 +16,8 @@ const settings = () => CustomRoute(SettingPage, {});
 
 export const Routes = {
   named: {
-    '/game/detail': (argument) => CustomRoute(GameDetailPage, { argument }),
+    // Never opened from outside: the argument is a record of the match lists.
+    '/game/detail': (argument) => CustomRoute(GameDetailPage, { argument: argument as GameModel }),
     '/live': (argument) =>
       CustomRoute(LivingRoomWithProphesyPage, { anchor: AnchorEntity.fromJson(argument) }),
     '/game/competition/select': () => CustomRoute(GameScoreSelect, {}),

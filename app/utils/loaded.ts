@@ -40,6 +40,11 @@ export class Loaded<T> {
     });
   }
 
+  /** For the moment when the network is back. */
+  async retry(): Promise<void> {
+    if (this.failure) await this.load();
+  }
+
   /** After a change of what `ask` asks for: no answer from before counts. */
   async loadAnother(): Promise<void> {
     this.taken = this.asked + 1;

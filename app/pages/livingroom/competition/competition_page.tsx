@@ -10,6 +10,7 @@ import { askOne } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { BASKETBALL, FOOTBALL } from '../../../model/game_model';
 import { BasketballMatchModel, FootballMatchModel } from '../../../model/match_data';
+import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { gold } from '../../../utils/gold';
@@ -47,6 +48,7 @@ export class CompetitionPageState {
         },
       ),
     );
+    this.life.add(network.onChange((kind) => kind !== 'none' && void this.header.retry()));
     void this.header.load();
   }
 

@@ -113,7 +113,7 @@ export class MatchData {
     );
     this.life.add(
       network.onChange((kind) => {
-        if (kind !== 'none' && this.partInSight.failure) void this.partInSight.load();
+        if (kind !== 'none') void this.partInSight.retry();
       }),
     );
   }

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import type { Json } from '../../../model/codec';
 import type { Asia, Eu } from '../../../model/match_data';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
-import { BasketballDataDetailPage } from '../../../routers/pages';
+
 import {
   Card,
   MatchTab,
@@ -13,6 +13,7 @@ import {
   tableRowGrey,
 } from './competition_common';
 import type { MatchData } from './match_data';
+import { BasketballDataDetailPage } from './odds_changes_page';
 import {
   ASIA,
   COMPANY_NAME,
