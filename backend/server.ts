@@ -9,6 +9,7 @@ import { fileRoutes } from './api/files';
 import { groupRoutes } from './api/groups';
 import { libraryRoutes } from './api/library';
 import { liveRoutes } from './api/live';
+import { matchDataRoutes } from './api/match_data';
 import { matchRoutes } from './api/matches';
 import { moneyRoutes } from './api/money';
 import { relationRoutes } from './api/relations';
@@ -31,6 +32,7 @@ const families = [
   groupRoutes,
   libraryRoutes,
   liveRoutes,
+  matchDataRoutes,
   matchRoutes,
   moneyRoutes,
   relationRoutes,
