@@ -55,7 +55,7 @@ const Detail = observer(function Detail({ game, ballType }: Props) {
       <header ref={header} className="pointer-events-none absolute inset-x-0 top-0">
         <div
           ref={teams}
-          className="h-[calc(4.1rem+var(--safe-top))] bg-[#222837] bg-cover bg-center pt-[calc(0.9rem+var(--safe-top))]"
+          className="h-[calc(4.1rem+var(--safe-top))] bg-[#222837] bg-cover bg-bottom pt-[calc(1.2rem+var(--safe-top))]"
           style={{
             backgroundImage: `url(${gold(match.isBasketball ? 'competition/bg_basketball' : 'competition/bg_soccer')})`,
           }}
