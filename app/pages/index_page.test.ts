@@ -11,7 +11,8 @@ import {
   OnRefreshVideoStopEvent,
   OnSwitchHomeTabEvent,
 } from '../eventbus/events';
-import { type Reply, send } from '../platform/transport';
+import { reply } from '../platform/reply_for_test';
+import { send } from '../platform/transport';
 import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
@@ -36,12 +37,6 @@ vi.mock('../platform/push', () => ({
   },
 }));
 
-const reply = (status: number, body: unknown): Reply => ({
-  status,
-  contentType: 'application/json',
-  body: new Response(JSON.stringify(body)) as unknown as Blob,
-});
-
 /** Names of the events fired, in order. */
 const fired: string[] = [];
 for (const kind of [
@@ -64,8 +59,8 @@ beforeEach(async () => {
   await SpUtil.getInstance();
   UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
   vi.mocked(send).mockImplementation(async ({ url }) => {
-    if (url.startsWith('/api/live?')) return reply(200, { id: '9', layout: 1 });
-    return reply(200, url.includes('prophesy') ? '{"minWager":20}' : null);
+    if (url.startsWith('/api/live?')) return reply({ id: '9', layout: 1 });
+    return reply(url.includes('prophesy') ? '{"minWager":20}' : null);
   });
   page = new IndexPageState();
   page.initState();
@@ -174,7 +169,7 @@ test('a tapped notice opens its room; one that only arrives doesn’t', async ()
   await wait();
   expect(opened()).toEqual([LivingRoomWithProphesyPage]);
 
-  vi.mocked(send).mockResolvedValue(reply(400, { message: '直播间不存在' }));
+  vi.mocked(send).mockResolvedValue(reply({ message: '直播间不存在' }, 400));
   notify({ type: '1', id: '10', tapped: true });
   await wait();
   expect([opened().length, toasts.message]).toEqual([1, '直播间不存在']);

@@ -3,6 +3,7 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
+import { reply, replyText } from '../platform/reply_for_test';
 import { type Reply, send } from '../platform/transport';
 import { SpUtil } from '../platform/sp_util';
 import { SplashPageState } from './splash_page';
@@ -20,12 +21,6 @@ const CONFIG = {
 };
 const withoutLists = { url: CONFIG.url, version: CONFIG.version };
 const withoutVersion = { ...CONFIG, version: undefined };
-
-const reply = (body: unknown, status = 200): Reply => ({
-  status,
-  contentType: 'application/json',
-  body: new Response(typeof body === 'string' ? body : JSON.stringify(body)) as unknown as Blob,
-});
 
 let asked: string[];
 /** Answers requests whose address contains the key; all others stay open. */
@@ -72,8 +67,8 @@ test.each([
   ['never', null, 5, null],
   ['with a refusal', { after: 1000, reply: reply({ message: '维护中' }, 400) }, 1.1, null],
   ['without a connection', { after: 1000, reply: null }, 1.1, null],
-  ['with a silent refusal', { after: 1000, reply: reply('', 420) }, 5, null],
-  ['malformed', { after: 1000, reply: reply('{"anchorGrade"') }, 5, null],
+  ['with a silent refusal', { after: 1000, reply: replyText('', 420) }, 5, null],
+  ['malformed', { after: 1000, reply: replyText('{"anchorGrade"') }, 5, null],
   ['without its lists', { after: 1000, reply: reply(withoutLists) }, 5, null],
   ['without a release', { after: 1000, reply: reply(withoutVersion) }, 5, null],
 ])('configuration %s: one index page', async (_, config, opensAfter, version) => {
@@ -129,8 +124,8 @@ test('the first launch asks for the configuration after 2 s, later ones at once'
 test('video categories and settings are read whichever way they are wrapped', async () => {
   const types = [{ id: 1, name: '足球' }];
   answer({
-    'config/dict?key=storyType': { after: 10, reply: reply(JSON.stringify(JSON.stringify(types))) },
-    'config/dict?key=videoConfig': { after: 10, reply: reply(JSON.stringify({ shortNumber: 5 })) },
+    'config/dict?key=storyType': { after: 10, reply: reply(JSON.stringify(types)) },
+    'config/dict?key=videoConfig': { after: 10, reply: reply({ shortNumber: 5 }) },
   });
   page.initState();
   await opened(1);

@@ -1,13 +1,13 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
+import { reply } from './reply_for_test';
 import { send } from './transport';
 import { webPages } from './web_pages';
 
 vi.mock('./transport');
 
 function hostFinds(address: string, title: string) {
-  const body = new Response(JSON.stringify({ address, title, canFrame: true })) as unknown as Blob;
-  vi.mocked(send).mockResolvedValue({ status: 200, contentType: 'application/json', body });
+  vi.mocked(send).mockResolvedValue(reply({ address, title, canFrame: true }));
 }
 
 test.each([

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { reply } from './reply_for_test';
 import { send } from './transport';
 import { OrderInfo } from '../model/recharge';
 import { wechat } from './wechat';
@@ -20,11 +21,7 @@ beforeEach(() => {
   openWindow.mockReset().mockReturnValue(opened as Window);
   vi.spyOn(document, 'hasFocus').mockReturnValue(true);
   opened.closed = false;
-  vi.mocked(send).mockResolvedValue({
-    status: 200,
-    contentType: 'application/json',
-    body: new Response(JSON.stringify(token)) as unknown as Blob,
-  });
+  vi.mocked(send).mockResolvedValue(reply(token));
 });
 afterEach(() => void vi.mocked(send).mockClear());
 
@@ -53,8 +50,7 @@ test('a refusal, a closed and a blocked window each say what happened', async ()
 });
 
 test('a code that WeChat refuses ends the try', async () => {
-  const refused = new Response('{"message":"微信授权失败"}') as unknown as Blob;
-  vi.mocked(send).mockResolvedValue({ status: 400, contentType: 'application/json', body: refused });
+  vi.mocked(send).mockResolvedValue(reply({ message: '微信授权失败' }, 400));
   const tried = wechat.authorize();
   channel.postMessage({ state: stateOf(0), code: 'expired' });
   expect(await tried).toEqual({ ok: false, message: '微信授权失败，请重试' });

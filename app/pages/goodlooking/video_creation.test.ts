@@ -2,6 +2,7 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
+import { replyText } from '../../platform/reply_for_test';
 import { send } from '../../platform/transport';
 import { VideoConfig } from '../../model/config';
 import { pageStack } from '../../routers/page_stack';
@@ -15,11 +16,7 @@ vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
 const answerWith = (status: number, text: string) =>
-  vi.mocked(send).mockResolvedValue({
-    status,
-    contentType: 'application/json',
-    body: new Response(text) as unknown as Blob,
-  });
+  vi.mocked(send).mockResolvedValue(replyText(text, status));
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {

@@ -6,6 +6,7 @@ import {
   OnRefreshFollowStatusEvent,
   OnRefreshProphesyEvent,
 } from '../../eventbus/events';
+import { reply } from '../../platform/reply_for_test';
 import { send } from '../../platform/transport';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { ProphesyData, Wager } from '../../model/prophesy';
@@ -44,12 +45,7 @@ beforeEach(async () => {
   answers = { 'GET prophesy': { data: [], now: 0 }, 'GET ban': '0' };
   vi.mocked(send).mockImplementation(async ({ method, url }) => {
     const path = url.replace('/api/', '').split('?')[0];
-    const answer = await (answers[`${method} ${path}`] ?? []);
-    return {
-      status: 200,
-      contentType: 'application/json',
-      body: new Response(JSON.stringify(answer)) as unknown as Blob,
-    };
+    return reply(await (answers[`${method} ${path}`] ?? []));
   });
   await SpUtil.getInstance();
   UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'me', token: 't', username: '我' }));

@@ -3,6 +3,7 @@ import { runInAction } from 'mobx';
 import { type ComponentType, isValidElement } from 'react';
 import { vi } from 'vitest';
 import { Constant } from '../../constant/constant';
+import { reply } from '../../platform/reply_for_test';
 import { type Exchange, type Reply, send } from '../../platform/transport';
 import { UserInfo } from '../../model/user_info';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
@@ -42,8 +43,7 @@ async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
   const found = request in answers ? answers[request] : 'ok';
   if (found === null) return null;
   const [status, content] = isReply(found) ? found : [200, found];
-  const text = new Response(JSON.stringify(content));
-  return { status, contentType: 'application/json', body: text as unknown as Blob };
+  return reply(content, status);
 }
 
 export async function startPhone(): Promise<void> {
