@@ -184,18 +184,5 @@ export class ClearAllDataEvent {
 
 export class OnRefreshRewardSearchEvent {}
 
-// Match centre; ball type 1 is basketball, 2 football.
-
-/** One day tab (0 to 5) of the schedule or results must load again. */
-export class OnGameScoreRefreshWeekEvent {
-  constructor(
-    readonly ballType: number,
-    readonly index: number,
-  ) {}
-}
-
-export class OnGameScoreSelectChangeEvent {
-  constructor(readonly ballType: number) {}
-}
-
+/** The score pages go back to the matches of now. */
 export class OnGameScoreTabChangeEvent {}

@@ -30,10 +30,8 @@ function bareSheet(title: string) {
   };
 }
 
-export const GamePageNew = bare('赛事');
 export const GoodLookingPage = bare('好看');
 export const MessagePage = bare('消息');
-export const GameScoreSelect = bare('赛事筛选');
 export const UserLevelPage = bare('我的等级');
 export const ListPage = bare('名单');
 export const MyTaskPage = bare('任务中心');

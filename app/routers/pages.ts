@@ -20,7 +20,9 @@ export const IndexPage: Page = lazyPage(async () => (await import('../pages/inde
 
 // Tabs
 export const HomePage: Page = lazyPage(async () => (await import('../pages/home/home_page')).HomePage);
-export const GamePageNew: Page = lazyPage(async () => (await unbuilt()).GamePageNew);
+export const GamePageNew: Page = lazyPage(
+  async () => (await import('../pages/game/game_page_new')).GamePageNew,
+);
 export const GoodLookingPage: Page = lazyPage(async () => (await unbuilt()).GoodLookingPage);
 export const MessagePage: Page = lazyPage(async () => (await unbuilt()).MessagePage);
 export const MinePage: Page = lazyPage(async () => (await import('../pages/mine/mine_page')).MinePage);
@@ -51,7 +53,9 @@ export const AnchorListPage: Page = lazyPage(
 export const GameDetailPage: Page<{ argument: GameModel }> = lazyPage(
   async () => (await import('../pages/game/game_detail_page')).GameDetailPage,
 );
-export const GameScoreSelect: Page = lazyPage(async () => (await unbuilt()).GameScoreSelect);
+export const GameScoreSelect: Page = lazyPage(
+  async () => (await import('../pages/game/game_score_select')).GameScoreSelect,
+);
 
 // Account and settings
 export const LoginPage: Page = lazyPage(async () => (await import('../pages/mine/login_page')).LoginPage);

@@ -20,9 +20,15 @@ export const StartPage = {
     return pageStack.push(CustomRoute(room, { anchor }));
   },
 
-  /** Of a room of which only the id is known. */
-  openRoom(roomId: string): Promise<void> {
-    return openFetched(() => askOne(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity), StartPage.startLiveRoom);
+  /** Of a room of which only the id is known. The sheet that asked for it closes as the room opens. */
+  openRoom(roomId: string, sheet?: PageEntry): Promise<void> {
+    return openFetched(
+      () => askOne(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity),
+      (room) => {
+        sheet?.close();
+        StartPage.startLiveRoom(room);
+      },
+    );
   },
 
   /** Fetches the rooms' code ahead, so that a tap shows a picture at once. */

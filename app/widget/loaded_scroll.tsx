@@ -1,6 +1,6 @@
 // Draws a `Loaded` in a box that scrolls, and can be pulled down to load it again whatever there is to see.
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import type { Loaded } from '../utils/loaded';
 import { EmptyWidget } from './empty_widget';
 import { LoadingWidget } from './loading_widget';
@@ -13,6 +13,11 @@ interface Props<T> {
   /** Stays above the value, and above whatever stands in its place. */
   header?: ReactNode;
   className?: string;
+  /** In place of the usual empty state. */
+  empty?: ReactNode;
+  /** In place of loading at a pull that ends at once. */
+  onRefresh?: () => Promise<unknown>;
+  scrollRef?: RefObject<HTMLDivElement | null>;
 }
 
 export const LoadedScroll = observer(function LoadedScroll<T>({
@@ -20,16 +25,24 @@ export const LoadedScroll = observer(function LoadedScroll<T>({
   children,
   header,
   className,
+  empty = <EmptyWidget />,
+  // The list goes back at once: what has changed shows when it comes.
+  onRefresh = async () => void loaded.load(),
+  scrollRef,
 }: Props<T>) {
   const content = loaded.value === null ? null : children(loaded.value);
-  // The list goes back at once: what has changed shows when it comes.
-  const refresh = async () => void loaded.load();
   return (
-    <RefreshScroll onRefresh={refresh} className={className}>
+    <RefreshScroll onRefresh={onRefresh} className={className} scrollRef={scrollRef}>
       {header}
       {content || (
         <div className="flex min-h-200 grow flex-col items-center justify-center gap-20 pb-20">
-          {loaded.isPending ? <LoadingWidget /> : <EmptyWidget text={loaded.failure || undefined} />}
+          {loaded.isPending ? (
+            <LoadingWidget />
+          ) : loaded.failure ? (
+            <EmptyWidget text={loaded.failure} />
+          ) : (
+            empty
+          )}
           {loaded.failure && (
             <button
               className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white"

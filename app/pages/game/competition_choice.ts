@@ -1,0 +1,41 @@
+// The competitions that the viewer wants to see, saved for each sport: "letter,type,id;letter,type,id".
+import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
+import type { GameScoreSelectModel } from '../../model/game_score';
+import { SpUtil } from '../../platform/sp_util';
+
+const keyOf = (ballType: BallType) => `competition_select_key${ballType}`;
+
+interface Entry {
+  letter: string;
+  type: string;
+  id: string;
+}
+
+/** Null when nothing was ever chosen: then all are shown. */
+export function readChoice(ballType: BallType): Entry[] | null {
+  const saved = SpUtil.getString(keyOf(ballType));
+  if (!saved) return null;
+  return saved.split(';').flatMap((entry) => {
+    const [letter, type, id, ...more] = entry.split(',');
+    return letter === undefined || !type || !id || more.length > 0 ? [] : { letter, type, id };
+  });
+}
+
+export function saveChoice(ballType: BallType, chosen: readonly GameScoreSelectModel[]): void {
+  SpUtil.putString(
+    keyOf(ballType),
+    chosen.map(({ letter, type, id }) => `${letter},${type},${id}`).join(';'),
+  );
+}
+
+/** The saved choice as requests name it; a sport without any is left out, and no choice at all is sent empty. */
+export function getCompetitionIds(ballType: BallType): { bcids?: string; fcids?: string } {
+  const choice = readChoice(ballType);
+  if (!choice) return { bcids: '', fcids: '' };
+  const idsOf = (sport: BallType) =>
+    choice
+      .filter(({ type }) => type === String(sport))
+      .map(({ id }) => id)
+      .join(',') || undefined;
+  return { bcids: idsOf(BASKETBALL), fcids: idsOf(FOOTBALL) };
+}

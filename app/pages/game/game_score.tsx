@@ -1,0 +1,69 @@
+// The scores of one sport: what is on now, in play, to come, over, and followed.
+import { clsx } from 'clsx';
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { Constant } from '../../constant/constant';
+import { OnGameScoreTabChangeEvent } from '../../eventbus/events';
+import { Lifetime } from '../../eventbus/lifetime';
+import type { BallType } from '../../model/game_model';
+import { usePageState } from '../../routers/page_context';
+import { TabBar, TabPager } from '../../widget/tabs';
+import { GameScoreFinish, GameScoreSchedule } from './game_score_days';
+import { GameScoreFollow, GameScoreNow, GameScoreRunning } from './game_score_lists';
+
+const NOW = 0;
+const tabLabels = ['即时', '进行中', '赛程', '赛果', '关注'];
+const pages = [GameScoreNow, GameScoreRunning, GameScoreSchedule, GameScoreFinish, GameScoreFollow];
+
+class GameScoreState {
+  tab = NOW;
+  private readonly life = new Lifetime();
+
+  constructor(private readonly ballType: BallType) {
+    makeAutoObservable<this, 'life' | 'ballType'>(this, { life: false, ballType: false }, { autoBind: true });
+  }
+
+  initState(): void {
+    this.life.on(OnGameScoreTabChangeEvent, () => this.showTab(NOW));
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  showTab(index: number): void {
+    this.tab = index;
+  }
+
+  isSeen(index: number): boolean {
+    return Constant.ballType === this.ballType && this.tab === index;
+  }
+}
+
+export const GameScore = observer(function GameScore({ ballType }: { ballType: BallType }) {
+  const state = usePageState(() => new GameScoreState(ballType));
+  return (
+    <div className="flex h-full flex-col">
+      <TabBar
+        titles={tabLabels}
+        index={state.tab}
+        onSelect={state.showTab}
+        hasUnderline={false}
+        className="h-[0.8rem] overflow-hidden rounded-t-4"
+        tabClassName={(isSelected) =>
+          clsx(
+            'rounded-t-2',
+            isSelected
+              ? 'bg-white text-[0.28rem] font-bold text-black'
+              : 'bg-[#4d5062] text-[0.24rem] text-white',
+          )
+        }
+      />
+      <TabPager index={state.tab} onSettle={state.showTab} className="min-h-0 grow bg-paper">
+        {pages.map((ScorePage, index) => (
+          <ScorePage key={index} ballType={ballType} isSeen={() => state.isSeen(index)} />
+        ))}
+      </TabPager>
+    </div>
+  );
+});

@@ -1,0 +1,72 @@
+// The score lists without days of their own: now, in play, followed.
+import { observer } from 'mobx-react-lite';
+import { OnGameScoreTabChangeEvent } from '../../eventbus/events';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { ServiceUrl } from '../../http/service_url';
+import type { BallType } from '../../model/game_model';
+import { usePageState } from '../../routers/page_context';
+import { signedIn } from '../../http/signed_in';
+import { ButtonDefault } from '../../widget/button_default';
+import { EmptyWidget } from '../../widget/empty_widget';
+import { ScoreList } from './score_list';
+import { ScoreListState } from './score_list_state';
+import { matchRow, rowsOfFollowed, rowsOfNow } from './score_rows';
+
+export interface ScorePageProps {
+  ballType: BallType;
+  /** The user looks at this tab. */
+  isSeen: () => boolean;
+}
+
+/** From midnight on, in unix seconds. */
+function todayAndTomorrow() {
+  const startTime = new Date().setHours(0, 0, 0, 0) / 1000;
+  return { startTime, endTime: startTime + 2 * 86_400 };
+}
+
+export function GameScoreNow(props: ScorePageProps) {
+  const url = ServiceUrl.GET_GAME_CURRENT;
+  const state = usePageState(
+    () => new ScoreListState({ ...props, url, stretch: todayAndTomorrow, arrange: rowsOfNow }),
+  );
+  return <ScoreList state={state} />;
+}
+
+export function GameScoreRunning(props: ScorePageProps) {
+  const url = ServiceUrl.GET_GAME_MATCHING;
+  const state = usePageState(
+    () => new ScoreListState({ ...props, url, isAlwaysFresh: true, arrange: (games) => games.map(matchRow) }),
+  );
+  return <ScoreList state={state} />;
+}
+
+export const GameScoreFollow = observer(function GameScoreFollow(props: ScorePageProps) {
+  // Another user's matches have no business here, not even until the new ones come.
+  return signedIn.id ? <Followed key={signedIn.id} {...props} /> : <NothingFollowed />;
+});
+
+function Followed(props: ScorePageProps) {
+  const url = ServiceUrl.PUT_GAME_BOOK;
+  const state = usePageState(
+    () => new ScoreListState({ ...props, url, isAlwaysFresh: true, arrange: rowsOfFollowed }),
+  );
+  return <ScoreList state={state} empty={<NothingFollowed />} />;
+}
+
+function NothingFollowed() {
+  return (
+    <div className="flex h-full flex-col items-center justify-center gap-20">
+      <div>
+        <EmptyWidget />
+      </div>
+      <div className="w-120">
+        <ButtonDefault
+          text="去关注"
+          fontSize={12}
+          height={28}
+          onTap={() => HotEventBusUtils.fire(new OnGameScoreTabChangeEvent())}
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Constant } from '../../constant/constant';
+import { DioManager } from '../../http/dio_manager';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { GameScoreSelect } from '../../routers/pages';
+import { SpUtil } from '../../platform/sp_util';
+import { toasts } from '../../utils/toast_util';
+import { GameScoreSelectController } from './game_score_select_controller';
+
+const competitions = [
+  { id: 60, type: 2, letter: 'Z', name: '甲' },
+  { id: 82, type: 2, letter: 'Y', name: '乙' },
+  { id: 7, type: 2, letter: 'Y', name: '丙' },
+  { id: 82, type: 1, letter: 'Y', name: '篮' },
+];
+
+beforeEach(async () => {
+  await SpUtil.getInstance();
+  runInAction(() => (Constant.ballType = 2));
+  vi.spyOn(DioManager.prototype, 'get').mockReturnValue({
+    settled: Promise.resolve({ ok: true, text: JSON.stringify(competitions) }),
+  });
+});
+afterEach(() => SpUtil.putString('competition_select_key2', null));
+
+async function open() {
+  const page = pageStack.push(CustomRoute(GameScoreSelect, {}));
+  const state = new GameScoreSelectController(page);
+  await state.competitions.load();
+  return { state, page };
+}
+const saved = () => SpUtil.getString('competition_select_key2');
+
+test('starts with all competitions of the sport, by letter; saves what is left', async () => {
+  const { state, page } = await open();
+  expect(state.all.map(({ id }) => id)).toEqual([82, 7, 60]);
+  expect(state.count).toBe(3);
+  state.toggle(state.all[1]!);
+  expect(state.count).toBe(2);
+  state.save();
+  expect(saved()).toBe('Y,2,82;Z,2,60');
+  expect(page.isClosing).toBe(true);
+  expect((await open()).state.count).toBe(2);
+});
+
+test('never saves an empty choice; skips entries that are broken or gone', async () => {
+  SpUtil.putString('competition_select_key2', 'Y,2,7;Y,2;A,2,82;Q,2,99');
+  const { state, page } = await open();
+  expect(state.all.filter(({ status }) => status)).toMatchObject([{ id: 7 }]);
+  state.selectAll();
+  state.reverse();
+  state.save();
+  expect(toasts.message).toBe('请至少选择一个赛事');
+  expect([saved(), page.isClosing]).toEqual(['Y,2,7;Y,2;A,2,82;Q,2,99', false]);
+});

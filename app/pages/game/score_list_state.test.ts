@@ -1,0 +1,101 @@
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Constant } from '../../constant/constant';
+import { DioManager, type Outcome } from '../../http/dio_manager';
+import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
+import { SpUtil } from '../../platform/sp_util';
+import { toasts } from '../../utils/toast_util';
+import { GameDaysState } from './game_score_days';
+import { ScoreListState } from './score_list_state';
+import { matchRow } from './score_rows';
+
+const get = vi.spyOn(DioManager.prototype, 'get');
+const lists: ScoreListState[] = [];
+let outcome: Outcome;
+
+beforeEach(async () => {
+  await SpUtil.getInstance();
+  outcome = { ok: true, text: '[{"football":{"id":1,"anchors":[]}}]' };
+  get.mockReset().mockImplementation(() => ({ settled: Promise.resolve(outcome) }));
+  runInAction(() => (Constant.ballType = FOOTBALL));
+});
+afterEach(() => {
+  for (const list of lists.splice(0)) list.dispose();
+  for (const sport of [1, 2]) SpUtil.putString(`competition_select_key${sport}`, null);
+});
+
+async function open(ballType: BallType, more: Partial<ConstructorParameters<typeof ScoreListState>[0]> = {}) {
+  const isSeen = () => Constant.ballType === ballType;
+  const arrange = (games: Parameters<typeof matchRow>[0][]) => games.map(matchRow);
+  const state = new ScoreListState({ ballType, url: `${ballType}`, isSeen, arrange, ...more });
+  lists.push(state);
+  state.initState();
+  await settle();
+  return state;
+}
+const settle = () => vi.waitFor(() => expect(lists.some(({ list }) => list.isLoading)).toBe(false));
+const asked = () => get.mock.calls.splice(0).map(([url, fields]) => [url, fields]);
+const see = (ballType: BallType) => runInAction(() => (Constant.ballType = ballType));
+
+test('each sport keeps its own choice of competitions, and reloads when it is next seen', async () => {
+  await open(FOOTBALL);
+  await open(BASKETBALL);
+  const none = { bcids: '', fcids: '' };
+  expect(asked()).toEqual([
+    ['2', { ...none, ballType: 2 }],
+    ['1', { ...none, ballType: 1 }],
+  ]);
+  SpUtil.putString('competition_select_key2', 'Y,2,82;Z,2,60');
+  expect(asked()).toEqual([['2', { bcids: undefined, fcids: '82,60', ballType: 2 }]]);
+  SpUtil.putString('competition_select_key1', 'A,1,5;B,1');
+  expect(asked()).toEqual([]);
+  see(BASKETBALL);
+  expect(asked()).toEqual([['1', { bcids: '5', fcids: undefined, ballType: 1 }]]);
+  await settle();
+  see(FOOTBALL);
+  see(BASKETBALL);
+  expect(asked()).toEqual([]);
+});
+
+test('the matches in play load whenever their tab is opened, others once', async () => {
+  await open(FOOTBALL, { isAlwaysFresh: true });
+  await open(FOOTBALL);
+  asked();
+  see(BASKETBALL);
+  see(FOOTBALL);
+  expect(asked()).toHaveLength(1);
+});
+
+test('a failed reload keeps the matches; only the one who pulled hears of it, and the network mends it', async () => {
+  const state = await open(FOOTBALL);
+  outcome = { ok: false, message: '您的网络异常，请重试' };
+  runInAction(() => (toasts.message = ''));
+  await state.refresh();
+  expect(state.list.value).toHaveLength(1);
+  expect(toasts.message).toBe('您的网络异常，请重试');
+  asked();
+  runInAction(() => (Constant.networkType = 2));
+  expect(asked()).toEqual([]);
+  runInAction(() => (Constant.networkType = 1));
+  expect(asked()).toHaveLength(1);
+});
+
+test('a day without a tab takes the place of the last one, and loads when it is chosen', async () => {
+  const days = new GameDaysState({
+    url: '',
+    arrange: () => [],
+    firstDay: 0,
+    calendar: [0, 30],
+    spareTab: 5,
+  });
+  await open(FOOTBALL, { stretch: () => days.stretchOf(5), isSeen: () => days.tab === 5 });
+  asked();
+  const first = days.days[0]!;
+  const inTenDays = new Date(first.getFullYear(), first.getMonth(), first.getDate() + 10);
+  days.showDay(inTenDays);
+  expect(days.tab).toBe(5);
+  const startTime = inTenDays.getTime() / 1000;
+  expect(asked()).toMatchObject([['2', { startTime, endTime: startTime + 86_400 }]]);
+  days.showDay(days.days[2]!);
+  expect([days.tab, days.days[5]]).toEqual([2, inTenDays]);
+});

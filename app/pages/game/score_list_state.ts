@@ -1,0 +1,95 @@
+// One list of matches. It loads when it is first shown, and again when it comes into sight and would now ask for
+// something else: another choice of competitions, another day, another user.
+import { makeAutoObservable, reaction } from 'mobx';
+import { Constant } from '../../constant/constant';
+import { Lifetime } from '../../eventbus/lifetime';
+import { type Answer, askList } from '../../http/ask';
+import { type BallType, GameModel } from '../../model/game_model';
+import type { GameScoreList } from '../../model/game_score';
+import { Loaded } from '../../utils/loaded';
+import { ToastUtil } from '../../utils/toast_util';
+import { signedIn } from '../../http/signed_in';
+import { getCompetitionIds } from './competition_choice';
+import { followedMatches } from './followed_matches';
+import { keepUnchanged } from './score_rows';
+
+const NO_NETWORK = 2;
+
+export interface ScoreListOptions {
+  ballType: BallType;
+  url: string;
+  /** The stretch of time that the list covers, in unix seconds. */
+  stretch?: () => { startTime: number; endTime: number };
+  arrange: (games: GameModel[]) => GameScoreList[];
+  /** The tab of the list is the one that the user sees. */
+  isSeen: () => boolean;
+  /** Loads whenever its tab is opened. */
+  isAlwaysFresh?: boolean;
+}
+
+export class ScoreListState {
+  readonly list = new Loaded(() => this.ask());
+  /** Why the latest request brought nothing. */
+  private trouble = '';
+  private asked = '';
+  private wasLeft = false;
+  private readonly life = new Lifetime();
+
+  constructor(private readonly options: ScoreListOptions) {
+    makeAutoObservable<this, 'options' | 'trouble' | 'asked' | 'wasLeft' | 'life' | 'question'>(
+      this,
+      { options: false, trouble: false, asked: false, wasLeft: false, life: false, question: false },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    void this.list.load();
+    const { isSeen, isAlwaysFresh } = this.options;
+    this.life.add(
+      reaction(
+        () => isSeen() && JSON.stringify([signedIn.id, this.question()]),
+        (question) => {
+          if (question === false) this.wasLeft = true;
+          else if (question !== this.asked) void this.list.loadAnother();
+          else if (isAlwaysFresh && this.wasLeft) void this.list.load();
+        },
+      ),
+    );
+    this.life.add(
+      reaction(
+        () => Constant.networkType !== NO_NETWORK,
+        (isOnline) => {
+          if (isOnline && this.trouble) void this.list.load();
+        },
+      ),
+    );
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  /** The user pulls: only then is a failure worth a word while there are matches to see. */
+  async refresh(): Promise<void> {
+    await this.list.load();
+    if (this.trouble && this.list.value && this.options.isSeen()) ToastUtil.show(this.trouble);
+  }
+
+  private question() {
+    const { ballType, stretch } = this.options;
+    return { ...getCompetitionIds(ballType), ballType, ...stretch?.() };
+  }
+
+  private async ask(): Promise<Answer<GameScoreList[]>> {
+    const question = this.question();
+    const askedAt = Date.now();
+    this.asked = JSON.stringify([signedIn.id, question]);
+    const games = await askList(this.options.url, question, GameModel);
+    this.trouble = games.ok ? '' : games.message || '加载失败';
+    if (!games.ok) return games;
+    const rows = this.options.arrange(games.value);
+    followedMatches.learn(rows, askedAt);
+    return { ok: true, value: keepUnchanged(this.list.value ?? [], rows) };
+  }
+}
