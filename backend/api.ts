@@ -23,6 +23,7 @@ import type { MessageService } from './sockets/message';
 import type { Member } from './world/members';
 import type { Streams } from './streams';
 import type { PushService } from './vendor/push';
+import type { Tv } from './vendor/tv';
 import type { Wechat } from './vendor/wechat';
 import type { World } from './world/world';
 
@@ -90,6 +91,7 @@ export interface Services {
   messages: MessageService;
   push: PushService;
   wechat: Wechat;
+  tv: Tv;
   /** Absent where no pictures need to move, as in most tests. */
   streams?: Streams;
 }

@@ -4,7 +4,8 @@ import { settings } from './settings';
 import { Streams } from './streams';
 
 const streams = new Streams();
-const { server } = await createBackend(streams);
+const { server, services } = await createBackend(streams);
+services.tv.listen();
 await server.listen({ port: settings.httpPort, host: settings.listenOn });
 console.log('backend ready');
 

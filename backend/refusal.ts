@@ -1,4 +1,5 @@
 // What every part of the backend needs to refuse a request and to tell the time.
+import type { FastifyRequest } from 'fastify';
 
 /** The request is refused with this status and message. */
 export class Refusal extends Error {
@@ -11,3 +12,9 @@ export class Refusal extends Error {
 }
 
 export const unixNow = () => Math.floor(Date.now() / 1000);
+
+/** A proxy on this machine names the one it speaks for. */
+export async function refuseStrangers({ socket, headers }: FastifyRequest) {
+  const isLocal = ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(socket.remoteAddress ?? '');
+  if (!isLocal || headers['x-forwarded-for']) throw new Refusal('only from this machine', 403);
+}

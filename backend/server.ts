@@ -21,6 +21,7 @@ import { RoomChat } from './sockets/room';
 import type { Streams } from './streams';
 import { switchRoutes, Switches } from './switches';
 import { PushService } from './vendor/push';
+import { Tv } from './vendor/tv';
 import { Wechat } from './vendor/wechat';
 import { webRoutes } from './vendor/web';
 import { World } from './world/world';
@@ -51,6 +52,7 @@ export async function createBackend(streams?: Streams) {
     switches: new Switches(),
     push: new PushService(),
     wechat: new Wechat(),
+    tv: new Tv(),
   };
 
   server.setErrorHandler((error, request, reply) => {
@@ -81,6 +83,7 @@ export async function createBackend(streams?: Streams) {
   });
   services.push.routes(server);
   services.wechat.routes(server, world);
+  services.tv.routes(server);
   webRoutes(server, world);
   switchRoutes(server, services);
 
@@ -88,6 +91,7 @@ export async function createBackend(streams?: Streams) {
     services.rooms.close();
     services.messages.close();
     services.push.close();
+    services.tv.close();
   });
   return { server, services };
 }

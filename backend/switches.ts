@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { Fields, Refusal, unixNow, type Services } from './api';
 import { MatchAnswers } from './match_answers';
+import { refuseStrangers } from './refusal';
 import { sendNotice } from './sockets/notices';
 import { letHappen, phaseOf } from './world/matches';
 import type { World } from './world/world';
@@ -88,7 +89,7 @@ interface Switch {
 }
 
 export function switchRoutes(server: FastifyInstance, services: Services) {
-  const { world, switches, rooms, messages, push, streams } = services;
+  const { world, switches, rooms, messages, push, streams, tv } = services;
   const room = (fields: Fields) => {
     const found = world.room(fields.text('roomId'));
     if (!found) throw new Refusal('no such room');
@@ -261,6 +262,12 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       run: (fields) => world.crowdMatches(sportOf(fields), Math.min(fields.int('count'), 2000), unixNow()),
     },
     {
+      path: 'tv',
+      about: 'Switches the simulated TV off or on; /vendor/tv shows its screen',
+      example: 'on=false',
+      run: (fields) => tv.turn(fields.truth('on', true)),
+    },
+    {
       path: 'state',
       about: 'Tells connections, by room',
       example: '',
@@ -269,11 +276,7 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
   ];
 
   server.register(async (scope) => {
-    // Nobody but this machine; a proxy on this machine names the one it speaks for.
-    scope.addHook('onRequest', async (request) => {
-      const local = ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(request.socket.remoteAddress ?? '');
-      if (!local || request.headers['x-forwarded-for']) throw new Refusal('only from this machine', 403);
-    });
+    scope.addHook('onRequest', refuseStrangers);
     scope.get('/switch', (_request, reply) => reply.type('text/html; charset=utf-8').send(page(list)));
     for (const { path, run } of list) {
       scope.route({

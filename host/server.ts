@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import fastify, { type FastifyInstance } from 'fastify';
+import { castingRoutes } from './casting/casting';
 import { forward, prepareForwarding, without } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
@@ -49,6 +50,7 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
   host.register(wechatRoutes, settings);
   host.register(pushRoutes, settings);
   host.register(webPageRoutes, known);
+  host.register(castingRoutes, settings);
   await site(host);
 
   // Sockets that another listener serves are left alone; the server ends those that nobody takes.

@@ -1,0 +1,145 @@
+// Casting to a TV, which a browser can't do: finds the TVs of the network, and lets those play a room's stream.
+import { PassThrough } from 'node:stream';
+import type { FastifyInstance } from 'fastify';
+import type { Settings } from '../settings';
+import { findReceivers } from './find_receivers';
+import { isNeighbour } from './neighbours';
+import { Receiver } from './receiver';
+import { TV_KIND, openTvStream } from './tv_stream';
+
+const SEARCH_TIME = 3_000;
+const FLV = 'video/x-flv';
+
+/** A TV as the app knows it. */
+interface Named {
+  name: string;
+  ip: string;
+}
+
+const text = { type: 'string' };
+const named = { name: text, ip: text };
+const body = (properties: Record<string, object>) => ({
+  body: { type: 'object', required: Object.keys(properties), properties },
+});
+
+export async function castingRoutes(host: FastifyInstance, settings: Settings) {
+  const receivers = new Receivers();
+
+  // An event for each TV as soon as it answers, and `end` after the last.
+  host.get('/casting/receivers', (request, reply) => {
+    const events = new PassThrough();
+    const leaving = new AbortController();
+    events.on('close', () => leaving.abort());
+    const search = isNeighbour(request.raw)
+      ? receivers.search(({ name, ip }) => events.write(`data: ${JSON.stringify({ name, ip })}\n\n`), leaving)
+      : Promise.resolve();
+    search.then(() => events.end('event: end\ndata:\n\n'));
+    return reply.headers({ 'content-type': 'text/event-stream', 'cache-control': 'no-store' }).send(events);
+  });
+
+  host.register(async (scope) => {
+    scope.addHook('onRequest', async (request, reply) => {
+      if (!isNeighbour(request.raw)) return reply.code(403).send();
+    });
+    scope.post<{ Body: Named & { roomId: string } }>(
+      '/casting/play',
+      { schema: body({ ...named, roomId: text }) },
+      async (request, reply) => {
+        const receiver = await receivers.find(request.body);
+        if (!receiver) return reply.code(404).send();
+        try {
+          return { address: await play(receiver, await streamOf(request.body.roomId, settings)) };
+        } catch (fault) {
+          request.log.warn(fault);
+          receivers.forget(receiver);
+          return reply.code(502).send();
+        }
+      },
+    );
+    // Whether the TV still plays what `play` gave it: it has a remote control too.
+    scope.post<{ Body: Named & { address: string } }>(
+      '/casting/state',
+      { schema: body({ ...named, address: text }) },
+      async (request) => {
+        const receiver = await receivers.find(request.body);
+        try {
+          const isPlaying = await receiver?.isPlaying();
+          return { isPlaying: isPlaying && (await receiver?.address()) === request.body.address };
+        } catch {
+          return { isPlaying: false };
+        }
+      },
+    );
+    scope.post<{ Body: Named }>('/casting/stop', { schema: body(named) }, async (request, reply) => {
+      const receiver = await receivers.find(request.body);
+      // One that is gone has stopped.
+      await receiver?.stop().catch(() => receivers.forget(receiver));
+      return reply.send();
+    });
+  });
+}
+
+/** Those found so far; only they are driven. */
+class Receivers {
+  readonly #found = new Map<string, Receiver>();
+
+  async search(onFound: (receiver: Receiver) => void, leaving = new AbortController()) {
+    const locations = new Set<string>();
+    const end = setTimeout(() => leaving.abort(), SEARCH_TIME);
+    findReceivers(async (finding) => {
+      if (locations.has(finding.location.href)) return;
+      locations.add(finding.location.href);
+      try {
+        const receiver = await Receiver.at(finding);
+        if (leaving.signal.aborted) return;
+        this.#found.set(key(receiver), receiver);
+        onFound(receiver);
+      } catch {
+        // Something else that answers such questions.
+      }
+    }, leaving.signal);
+    await new Promise((resolve) => leaving.signal.addEventListener('abort', resolve));
+    clearTimeout(end);
+  }
+
+  /** Another copy of this host may have found it, so it is looked for where it isn't known. */
+  async find(wanted: Named): Promise<Receiver | undefined> {
+    if (!this.#found.has(key(wanted))) {
+      const leaving = new AbortController();
+      await this.search((receiver) => key(receiver) === key(wanted) && leaving.abort(), leaving);
+    }
+    return this.#found.get(key(wanted));
+  }
+
+  forget(receiver: Receiver) {
+    this.#found.delete(key(receiver));
+  }
+}
+
+const key = ({ name, ip }: Named) => `${ip} ${name}`;
+
+/** Resolves with the address that the TV plays. */
+async function play(receiver: Receiver, stream: { flv: string; title: string }): Promise<string> {
+  const { flv, title } = stream;
+  if (await receiver.accepts(FLV).catch(() => false)) {
+    try {
+      await receiver.play({ address: flv, kind: FLV, title });
+      return flv;
+    } catch {
+      // Accepts more than it can, or doesn't reach the stream itself.
+    }
+  }
+  const address = await openTvStream(flv, receiver.hostIp);
+  await receiver.play({ address, kind: TV_KIND, title });
+  return address;
+}
+
+/** From the backend, so that nobody makes a TV play an address of their own. */
+async function streamOf(roomId: string, { apiUrl }: Settings) {
+  const query = new URLSearchParams({ roomId });
+  const answer = await fetch(`${apiUrl}live?${query}`, { signal: AbortSignal.timeout(10_000) });
+  const room: { flv?: unknown; name?: unknown } = await answer.json();
+  const flv = new URL(String(room.flv));
+  if (!/^https?:$/.test(flv.protocol)) throw new Error('The room has no stream');
+  return { flv: flv.href, title: String(room.name ?? '') };
+}
