@@ -27,8 +27,6 @@ class ConstantValues {
   openLogin = false;
   /** 1 basketball, 2 football. */
   ballType = 2;
-  /** The match-data view that may refresh itself: 1 basketball, 2 football, 3 odds, 4 odds detail, 0 none. */
-  refreshTask = 0;
   /** Partner or group of the chat on screen; its messages aren't counted as unread. */
   roomChatId = '';
   cancelSend = false;

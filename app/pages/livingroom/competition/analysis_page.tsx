@@ -24,7 +24,7 @@ const unknown: Result = { word: '暂无', text: '', badge: '' };
 const resultOf = (record: AnalysisRecord) => results[record.result ?? -1] ?? unknown;
 
 /** Wins, draws and losses, and the wins of a hundred matches. */
-export function summary(records: readonly AnalysisRecord[]) {
+function summary(records: readonly AnalysisRecord[]) {
   const count = (result: number) => records.filter((record) => record.result === result).length;
   const wins = count(2);
   return { wins, draws: count(1), losses: count(0), rate: Math.floor((wins * 100) / records.length) };

@@ -1,0 +1,146 @@
+// @vitest-environment jsdom
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DioManager, type Outcome } from '../../../http/dio_manager';
+import { BASKETBALL, type BallType, FOOTBALL } from '../../../model/game_model';
+import { MatchData } from './match_data';
+import { OddsChanges } from './odds_changes_page';
+import { EUROPE } from './odds_tables';
+
+const side = { home: 1, away: 2 };
+const stats = {
+  ball_rate: side,
+  penalty_kick: side,
+  dangerous_attack: side,
+  attack: side,
+  deflection: side,
+  shots_on_target: side,
+  red: side,
+  yellow: side,
+  corner_kick: side,
+};
+const lineup = { injury: [], first: [], substitutes: [], replace: [] };
+const empty = { list: [], min: [], max: [], average: [] };
+
+let status = 4;
+let isOffline = false;
+/** Path and query of every request. */
+let asked: string[] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  [status, isOffline, asked] = [4, false, []];
+  vi.spyOn(DioManager.prototype, 'get').mockImplementation((url, data = {}) => {
+    const path = url.replace(/^.*?((foot|basket)ball)/, '$1');
+    asked.push(`${path}?${new URLSearchParams(data as Record<string, string>)}`);
+    const answers: Record<string, unknown> = {
+      'football/detail': { detail: { status_id: status }, incidents: [], stats },
+      'basketball/detail': { detail: { status_id: status }, home_stats: [], away_stats: [] },
+      'football/lineup': { home: lineup, away: lineup },
+      'football/odds': { asia: empty, bs: empty, eu: empty },
+      'football/odds/detail': [],
+    };
+    const text = JSON.stringify(answers[path] ?? {});
+    const outcome: Outcome = isOffline ? { ok: false, message: '网络异常' } : { ok: true, text };
+    return { settled: Promise.resolve(outcome) };
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+/** The requests of the next so many seconds. */
+async function during(seconds: number) {
+  asked = [];
+  await vi.advanceTimersByTimeAsync(seconds * 1000);
+  return asked;
+}
+
+function show(matchId: number, ballType: BallType = FOOTBALL) {
+  const page = observable({ isCovered: false });
+  const match = new MatchData(ballType, matchId, page);
+  match.initState();
+  return { match, page };
+}
+
+test('reloads the tab in sight alone, every ten seconds, until the page is left', async () => {
+  const { match } = show(7);
+  expect(await during(1)).toEqual([]);
+  expect(await during(20)).toEqual(['football/detail?id=7', 'football/detail?id=7']);
+  match.showTab(1);
+  expect(await during(30)).toEqual([]);
+  match.showTab(4);
+  expect(await during(10)).toEqual(['football/odds?id=7']);
+  match.showTab(0);
+  expect(await during(10)).toEqual(['football/detail?id=7']);
+  vi.spyOn(document, 'visibilityState', 'get').mockReturnValueOnce('hidden');
+  expect(await during(10)).toEqual([]);
+  match.dispose();
+  expect(await during(60)).toEqual([]);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('of two matches above each other the upper one reloads; each keeps its own data', async () => {
+  const lower = show(7);
+  await during(0);
+  runInAction(() => (lower.page.isCovered = true));
+  status = 6;
+  const upper = show(8, BASKETBALL);
+  expect(await during(10)).toEqual(['basketball/detail?id=8']);
+  expect(lower.match.footballSituation.value?.detail?.statusId).toBe(4);
+  expect(upper.match.basketballSituation.value?.detail?.statusId).toBe(6);
+  upper.match.dispose();
+  runInAction(() => (lower.page.isCovered = false));
+  expect(await during(10)).toEqual(['football/detail?id=7']);
+  lower.match.dispose();
+});
+
+test.each([
+  [FOOTBALL, 7, true],
+  [FOOTBALL, 8, false],
+  [FOOTBALL, 1, false],
+  [BASKETBALL, 9, true],
+  [BASKETBALL, 10, false],
+] as const)('ball type %i in status %i reloads: %s', async (ballType, statusId, reloads) => {
+  status = statusId;
+  const { match } = show(7, ballType);
+  await during(1);
+  expect(await during(10)).toHaveLength(reloads ? 1 : 0);
+  // Once it has stopped, only the user asks again.
+  status = 4;
+  await match[ballType === FOOTBALL ? 'footballSituation' : 'basketballSituation'].load();
+  expect(await during(10)).toHaveLength(reloads ? 1 : 0);
+  match.dispose();
+});
+
+test('what failed for want of a network comes when it is back', async () => {
+  isOffline = true;
+  const { match } = show(7);
+  expect(await during(60)).toEqual([]);
+  expect(match.footballSituation.failure).toBe('网络异常');
+  isOffline = false;
+  window.dispatchEvent(new Event('online'));
+  expect(await during(1)).toEqual([]);
+  expect(match.footballSituation.value).not.toBeNull();
+  match.dispose();
+});
+
+test('the changes of a bookmaker reload in place of the odds below, whoever is chosen', async () => {
+  const { match, page } = show(7);
+  match.showTab(4);
+  await during(1);
+  runInAction(() => (page.isCovered = true));
+  const companies = [[31], ['a&b=1']];
+  const changes = new OddsChanges({ match, companies, i: 0, type: EUROPE });
+  changes.initState();
+  await during(1);
+  expect(await during(10)).toEqual(['football/odds/detail?id=7&type=1&companyId=31']);
+  changes.choose(1);
+  expect(asked.at(-1)).toBe('football/odds/detail?id=7&type=1&companyId=a%26b%3D1');
+  expect(await during(10)).toHaveLength(1);
+  changes.dispose();
+  runInAction(() => (page.isCovered = false));
+  expect(await during(10)).toEqual(['football/odds?id=7']);
+  match.dispose();
+});
