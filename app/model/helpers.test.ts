@@ -21,8 +21,8 @@ test('group flags come as truth values or as texts', () => {
   expect([true, 'true', false, 'false', null].map(isGroupFlagOn)).toEqual([true, true, false, false, false]);
 });
 
-test('a message shows its time after a pause of more than five minutes', () => {
-  expect([showsTimeAfter(null, 0), showsTimeAfter(0, 300), showsTimeAfter(0, 301)]).toEqual([
+test('a message shows its time after a pause of more than five whole minutes', () => {
+  expect([showsTimeAfter(null, 0), showsTimeAfter(0, 359), showsTimeAfter(0, 360)]).toEqual([
     true,
     false,
     true,

@@ -49,7 +49,7 @@ export function newMessageId(): string {
   return `${Date.now()}${Math.floor(Math.random() * 100)}`;
 }
 
-/** A message shows its time after a pause of more than five minutes; times in seconds. */
+/** A message shows its time after a pause of more than five whole minutes; times in seconds. */
 export function showsTimeAfter(previous: number | null, time: number): boolean {
-  return previous === null || time - previous > 5 * 60;
+  return previous === null || Math.floor(Math.abs(time - previous) / 60) > 5;
 }

@@ -61,6 +61,7 @@ const TASKS: Readonly<Record<number, string>> = {
 };
 const NETWORK_TYPES: Record<NetworkKind, number> = { mobile: 0, wifi: 1, none: 2 };
 const BANNER_SHOWN_FOR = 3000;
+const ASK_AGAIN_AFTER = 5000;
 
 export class IndexPageState {
   tab = 0;
@@ -93,6 +94,7 @@ export class IndexPageState {
     this.life.add(Session.watch());
     this.life.add(registerPush(this.takeNotice));
     this.life.after(300, this.buildAllTabs);
+    this.life.after(500, () => void this.startMessaging());
     this.life.after(1000, this.offerUpdate);
     this.life.after(1500, StartPage.preload);
     this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
@@ -160,6 +162,16 @@ export class IndexPageState {
 
   private readReddot(): void {
     this.hasUnread = SpUtil.getInt('showReddot') > 0;
+  }
+
+  /** Loaded once there is something to see, since it brings a database along. */
+  private async startMessaging(): Promise<void> {
+    try {
+      const { messaging } = await import('./message/messenger');
+      this.life.add(messaging.start());
+    } catch {
+      this.life.after(ASK_AGAIN_AFTER, () => void this.startMessaging());
+    }
   }
 
   private takeNetwork(kind: NetworkKind): void {

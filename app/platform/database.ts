@@ -66,14 +66,3 @@ export async function openDatabase({ onMemoryOnly, ...where }: DatabaseOptions):
     close: () => void ask({ close: true }),
   };
 }
-
-/** For what runs without a browser. */
-export async function openMemoryDatabase(schema: Schema): Promise<Database> {
-  const { Sqlite } = await import('./sqlite');
-  const sqlite = await Sqlite.inMemory(schema);
-  return {
-    query: async (statement) => sqlite.query(statement),
-    transaction: async (statements) => sqlite.transaction(statements),
-    close: () => sqlite.close(),
-  };
-}

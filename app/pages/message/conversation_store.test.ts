@@ -4,7 +4,7 @@ import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../eventbus/eve
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { PrivateMessage } from '../../model/private_message';
 import { UserInfo } from '../../model/user_info';
-import { openMemoryDatabase } from '../../platform/database';
+import { openMemoryDatabase } from '../../platform/memory_database';
 import { SpUtil } from '../../platform/sp_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { ConversationStore } from './conversation_store';

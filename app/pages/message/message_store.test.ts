@@ -1,7 +1,8 @@
 import { beforeEach, expect, it } from 'vitest';
 import { Group } from '../../model/group';
 import { PrivateMessage } from '../../model/private_message';
-import { type Database, openMemoryDatabase } from '../../platform/database';
+import type { Database } from '../../platform/database';
+import { openMemoryDatabase } from '../../platform/memory_database';
 import { MessageStore, PAGE_SIZE, schema } from './message_store';
 
 const partner = { isGroup: false, id: '7' };

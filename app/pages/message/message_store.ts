@@ -89,7 +89,7 @@ export class MessageStore {
     });
   }
 
-  setDelivery(id: string, isChat: number): Promise<void> {
+  setDelivery(id: string, isChat: number | null): Promise<void> {
     return this.write({
       sql: 'UPDATE private_message_table SET isChat = ? WHERE id = ?',
       values: [isChat, id],
@@ -175,6 +175,16 @@ export class MessageStore {
     const sql = `SELECT * FROM private_message_table WHERE self = 1 AND isChat = ${Delivery.SENDING} AND selfId = ?
       ORDER BY rowid`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  async idsSince(time: number): Promise<string[]> {
+    const sql = 'SELECT id FROM private_message_table WHERE time >= ?';
+    return (await this.database.query({ sql, values: [time] })).map(({ id }) => String(id));
+  }
+
+  async has(id: string): Promise<boolean> {
+    const sql = 'SELECT 1 FROM private_message_table WHERE id = ?';
+    return (await this.database.query({ sql, values: [id] })).length > 0;
   }
 
   // Unread counts, one row a conversation. `userId` is the partner's or the group's id; groups have `type` 1.

@@ -1,0 +1,94 @@
+// Private messages of the signed-in user, from the moment the app is open: what is stored, the connection, groups
+// and conversations. `messaging.messenger` is null while nobody is signed in; screens watch it, since the next
+// user has another one.
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import { Constant } from '../../constant/constant';
+import { signedIn } from '../../http/signed_in';
+import { openDatabase } from '../../platform/database';
+import { ToastUtil } from '../../utils/toast_util';
+import { ConversationStore } from './conversation_store';
+import { GroupCache } from './group_cache';
+import { PrivateMessageChannel } from './message_channel';
+import { DATABASE_NAME, MessageStore, schema } from './message_store';
+import { Outbox } from './outbox';
+
+export class Messenger {
+  readonly outbox: Outbox;
+  readonly groups: GroupCache;
+  readonly conversations: ConversationStore;
+  readonly channel: PrivateMessageChannel;
+
+  constructor(readonly store: MessageStore) {
+    this.outbox = new Outbox(store);
+    this.groups = new GroupCache(store);
+    this.conversations = new ConversationStore(store);
+    this.channel = new PrivateMessageChannel(store, this.outbox, this.groups);
+  }
+
+  get userId(): string {
+    return this.store.userId;
+  }
+
+  async open(token: string): Promise<void> {
+    await this.outbox.restore();
+    this.groups.open();
+    this.conversations.initState();
+    this.channel.open(token);
+  }
+
+  close(): void {
+    this.channel.close();
+    this.conversations.dispose();
+    this.groups.close();
+    this.outbox.end();
+    this.store.close();
+  }
+}
+
+class Messaging {
+  messenger: Messenger | null = null;
+  private wanted = '';
+
+  constructor() {
+    makeAutoObservable<this, 'wanted'>(this, { messenger: observableRef, wanted: false }, { autoBind: true });
+  }
+
+  /** Follows who is signed in; the answer ends it. */
+  start(): () => void {
+    const stopWatching = reaction(
+      () => (Constant.chatUrl && signedIn.id ? `${signedIn.id} ${signedIn.token}` : ''),
+      (wanted) => void this.change(wanted),
+      { fireImmediately: true },
+    );
+    return () => {
+      stopWatching();
+      void this.change('');
+    };
+  }
+
+  private async change(wanted: string): Promise<void> {
+    this.wanted = wanted;
+    this.messenger?.close();
+    this.messenger = null;
+    // Signing in changes the token and the user one after the other.
+    await Promise.resolve();
+    if (!wanted || this.wanted !== wanted) return;
+    const { id: userId, token } = signedIn;
+    const database = await openDatabase({
+      folder: userId,
+      name: DATABASE_NAME,
+      schema,
+      onMemoryOnly: () => ToastUtil.show('聊天记录只在本次打开期间保留'),
+    });
+    const messenger = new Messenger(new MessageStore(database, userId));
+    if (this.wanted === wanted) await messenger.open(token);
+    if (this.wanted === wanted) this.take(messenger);
+    else messenger.close();
+  }
+
+  private take(messenger: Messenger): void {
+    this.messenger = messenger;
+  }
+}
+
+export const messaging = new Messaging();
