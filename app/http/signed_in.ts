@@ -42,6 +42,12 @@ class SignedIn {
     return stored ? UserInfo.fromJson(stored) : UserInfo.create();
   }
 
+  /** Shows at once what something has cost; the record that the backend sends next says it for good. */
+  spend(userId: string, currency: 'gold' | 'silver', amount: number): void {
+    if (!this.user || this.id !== userId) return;
+    this.user[currency] = Math.max(0, (this.user[currency] ?? 0) - amount);
+  }
+
   /** Takes over what the store says, after its opening or a change in another tab. */
   reload(): void {
     this.user = SpUtil.getString('userId') ? this.copy() : null;

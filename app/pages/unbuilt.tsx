@@ -39,7 +39,6 @@ export const AnchorInfoPage = bare('主播主页');
 export const GoodLookingDetailPage = bare('视频详情');
 export const NewsDetailPage = bare('资讯详情');
 export const PersonPageWidget = bareSheet('用户名片');
-export const GiftWidget = bareSheet('礼物');
 export const ChooseMoreWidget = bareSheet('更多');
 export const ChooseMoreModeWidget = bareSheet('更多');
 export const ShareWidget = bareSheet('分享');

@@ -78,7 +78,7 @@ export class KeepAlive {
     if (this.stands && this.options.farewell) socket?.send(this.options.farewell);
     this.giveUp();
     this.failWrites();
-    if (socket) socket.addEventListener('close', onClosed);
+    if (socket) socket.addEventListener('close', () => onClosed());
     else onClosed();
   }
 

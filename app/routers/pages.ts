@@ -141,9 +141,8 @@ export const LivingroomProgramme: Page<{ session: RoomSession }> = lazyPage(
 );
 
 // Sheets of a live room
-export const GiftWidget: Page<{ mListGifts: Gift[]; roomId: string; canChangeMode: boolean }> = lazyPage(
-  async () => (await unbuilt()).GiftWidget,
-);
+export const GiftWidget: Page<{ mListGifts: readonly Gift[]; roomId: string; canChangeMode: boolean }> =
+  lazyPage(async () => (await import('../pages/livingroom/gifts/gift_widget')).GiftWidget);
 export const RechargeWidget: Page<{ isBlack: boolean }> = lazyPage(
   async () => (await import('../pages/recharge/recharge_widget')).RechargeWidget,
 );

@@ -48,7 +48,8 @@ export class RoomSession {
   readonly live: LiveState;
   readonly prophesies: RoomPredictions;
 
-  mListGifts: Gift[] = [];
+  /** The array stays the same: a gift panel may be open before its gifts are there. */
+  readonly mListGifts: Gift[] = [];
   /** Offered while the room is off the air. */
   recommendRooms: AnchorEntity[] = [];
   /** 0 高清, 1 标清. */
@@ -289,10 +290,10 @@ export class RoomSession {
     if (!this.anchorEntity.playState) void this.getRecommendLiveroom();
   }
 
-  private async getGiftList(): Promise<void> {
+  async getGiftList(): Promise<void> {
     const gifts = await askList(ServiceUrl.GET_GIFT_LIST, {}, Gift);
     if (!this.isOpen()) return;
-    if (gifts.ok) runInAction(() => (this.mListGifts = gifts.value));
+    if (gifts.ok) runInAction(() => this.mListGifts.splice(0, Infinity, ...gifts.value));
     else ToastUtil.show(gifts.message);
   }
 

@@ -30,8 +30,9 @@ export const RoomSheets = {
     showRoomSheet(PersonPageWidget, { roomUserInfo, ban: false });
   },
 
-  gifts({ mListGifts, id }: RoomSession, canChangeMode: boolean): void {
+  gifts({ mListGifts, id, getGiftList }: RoomSession, canChangeMode: boolean): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+    if (mListGifts.length === 0) void getGiftList();
     showRoomSheet(GiftWidget, { mListGifts, roomId: id, canChangeMode });
   },
 

@@ -1,0 +1,72 @@
+// The box that says how many gifts are sent, with the button that sends them, and the menu and keypad over it.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { usePage } from '../../../routers/page_context';
+import { NumberKeypad } from '../../../widget/number_keypad';
+import { type GiftChoice, LONGEST_COUNT } from './gift_choice';
+
+const COUNTS = ['5', '10', '66', '88'];
+
+export const SendGift = observer(function SendGift({ choice }: { choice: GiftChoice }) {
+  return (
+    <div className="flex shrink-0 text-14">
+      <button
+        className="h-28 w-55 truncate rounded-l-full border border-gold px-6 tabular-nums"
+        aria-label={`数量 ${choice.count}`}
+        aria-expanded={choice.open === 'menu'}
+        onClick={choice.toggleMenu}
+      >
+        {choice.count}
+      </button>
+      <button className="pressable h-28 w-55 rounded-r-full bg-gold text-white" onClick={choice.send}>
+        赠送
+      </button>
+    </div>
+  );
+});
+
+/** Covers the panel around it while one of them is open; a tap beside, or Back, closes it. */
+export const CountChooser = observer(function CountChooser({ choice }: { choice: GiftChoice }) {
+  const page = usePage();
+  useEffect(() => {
+    page.onBack = choice.closeCounts;
+    return () => void (page.onBack = null);
+  }, [page, choice]);
+  if (!choice.open) return null;
+  return (
+    <div className="absolute inset-0 z-10" onClick={choice.closeCounts}>
+      <div
+        className="absolute right-67 bottom-[calc(44px+var(--safe-bottom))] animate-[fade-in_.12s]"
+        onClick={(event) => event.stopPropagation()}
+      >
+        {choice.open === 'menu' ? (
+          <CountMenu choice={choice} />
+        ) : (
+          <NumberKeypad
+            text={choice.count}
+            longest={LONGEST_COUNT}
+            onType={choice.setCount}
+            onConfirm={choice.closeCounts}
+          />
+        )}
+      </div>
+    </div>
+  );
+});
+
+function CountMenu({ choice }: { choice: GiftChoice }) {
+  const entry = 'flex h-36 items-center justify-center active:bg-line';
+  return (
+    <div className="flex w-100 flex-col overflow-hidden rounded-4 bg-white text-14 text-slate shadow-[0_2px_12px_rgb(0_0_0/25%)]">
+      <button className={clsx(entry, 'bg-[#f0f2f5]')} onClick={choice.openKeypad}>
+        自定义
+      </button>
+      {COUNTS.map((count) => (
+        <button key={count} className={entry} onClick={() => choice.pickCount(count)}>
+          {count}
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,95 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Gift } from '../../../model/gift';
+import { type PageEntry, pageStack } from '../../../routers/page_stack';
+import { RechargeWidget } from '../../../routers/pages';
+import { signedIn } from '../../../http/signed_in';
+import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { typeKey } from '../../../widget/number_keypad';
+import {
+  asked,
+  backendAnswers,
+  openPages,
+  signInAnn,
+  startPhone,
+  told,
+  topPage,
+  wait,
+} from '../../mine/account_for_test';
+import { GiftChoice } from './gift_choice';
+
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
+
+const gifts = [
+  { id: 1, silver: 20, gold: 0 },
+  { id: 2, silver: 0, gold: 10 },
+].map((gift) => Gift.create(gift));
+
+let choice: GiftChoice;
+const sent = () => asked.map(({ body }) => body);
+
+beforeEach(async () => {
+  await startPhone();
+  signInAnn({ gold: 100, silver: 99 });
+  choice = new GiftChoice(gifts, 'room', true);
+});
+afterEach(() => {
+  choice.dispose();
+  vi.useRealTimers();
+});
+
+test.each([
+  ['silver that is one short', 0, '5', [], ['积分不足'], [100, 99]],
+  ['silver', 0, '4', ['4'], [], [100, 19]],
+  ['diamonds to the last', 1, '10', ['10'], [], [0, 99]],
+  ['none at all', 1, '0', ['0'], [], [100, 99]],
+])('%s', async (_, gift, count, counts, messages, left) => {
+  choice.choose(gifts[gift]);
+  choice.pickCount(count);
+  choice.send();
+  await wait(0);
+  expect(sent()).toEqual(counts.map((each) => ({ giftId: String(gift + 1), count: each, roomId: 'room' })));
+  expect([told(), [signedIn.user?.gold, signedIn.user?.silver]]).toEqual([messages, left]);
+});
+
+test('what the backend refuses costs nothing', async () => {
+  backendAnswers({ 'POST user/reward': [400, { message: '钻石余额不足' }] });
+  choice.choose(gifts[1]);
+  choice.send();
+  await wait();
+  expect([told(), signedIn.user?.gold]).toEqual([['钻石余额不足'], 100]);
+});
+
+test('too few diamonds lead to a recharge, unless the panel has closed by then', async () => {
+  const answerDialog = async (index: number): Promise<PageEntry> => {
+    choice.send();
+    const { entry, props } = topPage(ShowConfirmDialog);
+    props.onTap(index);
+    entry.close();
+    await wait();
+    return entry;
+  };
+  choice.choose(gifts[1]);
+  choice.pickCount('11');
+  await answerDialog(1);
+  expect(openPages()).toEqual([]);
+  await answerDialog(0);
+  expect(openPages()).toEqual([RechargeWidget]);
+  pageStack.top?.close();
+  await wait();
+  const closing = answerDialog(0);
+  choice.dispose();
+  await closing;
+  expect([openPages(), sent()]).toEqual([[], []]);
+  expect([choice.chosen, choice.count]).toEqual([gifts[1], '11']);
+});
+
+test.each([
+  ['7', '回退', '0'],
+  ['12', '回退', '1'],
+  ['0', '3', '3'],
+  ['0', '0', '0'],
+  ['1', '6', '16'],
+  ['99999', '9', '99999'],
+])('"%s" and the key %s give "%s"', (text, key, result) => expect(typeKey(text, key, 5)).toBe(result));

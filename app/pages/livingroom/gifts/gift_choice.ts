@@ -1,0 +1,122 @@
+// Which gift is chosen, how many of it, and whether that can be paid. Every gift panel has one.
+import { makeAutoObservable } from 'mobx';
+import { Constant } from '../../../constant/constant';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { DioManager } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import type { Gift } from '../../../model/gift';
+import { FunctionUtil } from '../../../routers/page_stack';
+import { RechargeWidget } from '../../../routers/pages';
+import { ToastUtil } from '../../../utils/toast_util';
+import { signedIn } from '../../../http/signed_in';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { showRoomSheet } from '../sheets/room_sheets';
+
+/** Digits of the largest count. No price times such a count is rounded. */
+export const LONGEST_COUNT = 5;
+const RECHARGE_AFTER = 200;
+
+/** What a gift is paid with. */
+export type Currency = 'gold' | 'silver';
+
+export function priceOf({ gold, silver }: Gift): { amount: number; currency: Currency } {
+  return gold ? { amount: gold, currency: 'gold' } : { amount: silver ?? 0, currency: 'silver' };
+}
+
+export class GiftChoice {
+  /** As the backend gets it. */
+  count = '1';
+  open: 'menu' | 'keypad' | null = null;
+  private chosenId: number | null = null;
+  private readonly life = new Lifetime();
+
+  constructor(
+    /** The room's; it may still grow. */
+    readonly gifts: readonly Gift[],
+    private readonly roomId: string,
+    private readonly isBlack: boolean,
+  ) {
+    makeAutoObservable<this, 'roomId' | 'isBlack' | 'life'>(
+      this,
+      { gifts: false, roomId: false, isBlack: false, life: false },
+      { autoBind: true },
+    );
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  get chosen(): Gift | undefined {
+    return this.gifts.find(({ id }) => id === this.chosenId) ?? this.gifts[0];
+  }
+
+  choose(gift: Gift): void {
+    this.chosenId = gift.id;
+  }
+
+  setCount(count: string): void {
+    this.count = count;
+  }
+
+  toggleMenu(): void {
+    this.open = this.open === 'menu' ? null : 'menu';
+  }
+
+  pickCount(count: string): void {
+    this.count = count;
+    this.open = null;
+  }
+
+  openKeypad(): void {
+    this.open = 'keypad';
+  }
+
+  /** False when neither menu nor keypad was open. */
+  closeCounts(): boolean {
+    const wasOpen = this.open !== null;
+    this.open = null;
+    return wasOpen;
+  }
+
+  openRecharge(): void {
+    showRoomSheet(RechargeWidget, { isBlack: this.isBlack });
+  }
+
+  send(): void {
+    const { chosen, count } = this;
+    if (!chosen || !UserInfoUtil.isLoginOrGotoLogin()) return;
+    const { amount, currency } = priceOf(chosen);
+    const cost = Number(count) * amount;
+    if ((signedIn.user?.[currency] ?? 0) >= cost) {
+      void this.doReward(String(chosen.id), count, cost, currency);
+    } else if (currency === 'silver') {
+      ToastUtil.show(`${Constant.check_str1}不足`);
+    } else {
+      this.offerRecharge();
+    }
+  }
+
+  private offerRecharge(): void {
+    FunctionUtil.popDialog(ShowConfirmDialog, {
+      content: '您的钻石余额不足，请先充值？',
+      items: ['去充值', '取消'],
+      onTap: (index) => index === 0 && this.life.after(RECHARGE_AFTER, this.openRecharge),
+    });
+  }
+
+  private async doReward(giftId: string, count: string, cost: number, currency: Currency): Promise<void> {
+    const userId = signedIn.id;
+    const fields = { giftId, count, roomId: this.roomId };
+    const outcome = await DioManager.getInstance().postMap(ServiceUrl.DO_USER_REWARD, fields).settled;
+    if (outcome.ok) {
+      HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+      signedIn.spend(userId, currency, cost);
+    } else {
+      ToastUtil.show(outcome.message ?? '');
+    }
+  }
+}

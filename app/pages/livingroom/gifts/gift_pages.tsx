@@ -1,0 +1,74 @@
+// The gifts of a panel, so many a page, and under them which page is in sight.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Constant } from '../../../constant/constant';
+import type { Gift } from '../../../model/gift';
+import { gold } from '../../../utils/gold';
+import { Diamond } from '../../../widget/diamond';
+import { NetImage } from '../../../widget/net_image';
+import { Indicator } from '../indicator';
+import { type Currency, type GiftChoice, priceOf } from './gift_choice';
+
+interface Props {
+  choice: GiftChoice;
+  perPage: number;
+  /** How the gifts of a page stand. */
+  className: string;
+}
+
+export const GiftPages = observer(function GiftPages({ choice, perPage, className }: Props) {
+  const [index, setIndex] = useState(0);
+  const count = Math.ceil(choice.gifts.length / perPage);
+  return (
+    <>
+      <div
+        className="no-scrollbar flex min-h-0 shrink-0 snap-x snap-mandatory overflow-x-auto overscroll-x-contain"
+        data-swiped
+        onScroll={({ currentTarget: pager }) => setIndex(Math.round(pager.scrollLeft / pager.clientWidth))}
+      >
+        {Array.from({ length: count }, (_, page) => (
+          <div key={page} className={clsx('grid w-full shrink-0 snap-center snap-always', className)}>
+            {choice.gifts.slice(page * perPage, (page + 1) * perPage).map((gift) => (
+              <GiftTile key={gift.id} gift={gift} choice={choice} />
+            ))}
+          </div>
+        ))}
+      </div>
+      <div className="mx-auto my-8 w-fit rounded-2 bg-[#f0f2f5] night:bg-[#4e4e4e]">
+        <Indicator index={index} count={count} className="bg-gold night:bg-[#9da7b3]" />
+      </div>
+    </>
+  );
+});
+
+const GiftTile = observer(function GiftTile({ gift, choice }: { gift: Gift; choice: GiftChoice }) {
+  const isChosen = choice.chosen === gift;
+  const { amount, currency } = priceOf(gift);
+  return (
+    <button
+      aria-pressed={isChosen}
+      className={clsx(
+        'relative flex min-w-0 flex-col items-center justify-center gap-4 rounded-4 border text-12',
+        isChosen ? 'border-gold night:border-transparent night:bg-midnight' : 'border-transparent',
+      )}
+      onClick={() => choice.choose(gift)}
+    >
+      <NetImage src={`images/gift/${gift.id}.png`} className="size-40 bg-transparent!" />
+      <span className="max-w-full truncate px-2">{gift.name}</span>
+      <span className="flex items-center gap-3 text-11 text-mist tabular-nums">
+        {amount}
+        <Coin currency={currency} className="size-9" />
+      </span>
+      {gift.hot && (
+        <img src={gold('live/label_hot')} alt="热门" className="absolute top-0 left-0 h-14 w-25" />
+      )}
+    </button>
+  );
+});
+
+export function Coin({ currency, className }: { currency: Currency; className: string }) {
+  if (currency === 'gold') return <Diamond className={className} />;
+  const icon = Constant.check ? 'point_icon' : 'sign_in/icon_coin';
+  return <img src={gold(icon)} alt={Constant.check_str1} className={`shrink-0 ${className}`} />;
+}

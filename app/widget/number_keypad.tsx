@@ -1,0 +1,55 @@
+// The keypad on which amounts are typed in a live room, and what its keys do to the text of the amount.
+import { clsx } from 'clsx';
+
+const BACKSPACE = '回退';
+const CONFIRM = '确认';
+const KEYS = ['1', '2', '3', '4', '5', '6', '7', '8', '9', BACKSPACE, '0', CONFIRM];
+
+const BORDERS: Readonly<Record<number, string>> = {
+  0: 'border-r-[0.5px] border-b-[0.5px]',
+  2: 'border-b-[0.5px] border-l-[0.5px]',
+  9: 'border-t-[0.5px] border-r-[0.5px]',
+  11: 'border-t-[0.5px] border-l-[0.5px]',
+};
+
+/** The lines around a key, by its place: a corner has only its inner two. */
+export function getBorder(index: number): string {
+  return BORDERS[index] ?? 'border-[0.5px]';
+}
+
+/** The text after a key: digits past the longest amount change nothing, and an empty amount is "0". */
+export function typeKey(text: string, key: string, longest: number): string {
+  if (key === BACKSPACE) return text.length <= 1 ? '0' : text.slice(0, -1);
+  if (text === '0') return key;
+  return text.length < longest ? text + key : text;
+}
+
+interface Props {
+  text: string;
+  longest: number;
+  onType: (text: string) => void;
+  onConfirm: () => void;
+}
+
+export function NumberKeypad({ text, longest, onType, onConfirm }: Props) {
+  return (
+    <div
+      role="group"
+      aria-label="数字键盘"
+      className="grid w-180 grid-cols-3 overflow-hidden rounded-4 bg-white text-14 text-slate shadow-[0_2px_12px_rgb(0_0_0/25%)]"
+    >
+      {KEYS.map((key, index) => (
+        <button
+          key={key}
+          className={clsx(
+            'flex aspect-[1.5] items-center justify-center border-paper active:bg-line',
+            getBorder(index),
+          )}
+          onClick={() => (key === CONFIRM ? onConfirm() : onType(typeKey(text, key, longest)))}
+        >
+          {key}
+        </button>
+      ))}
+    </div>
+  );
+}
