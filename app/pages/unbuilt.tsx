@@ -31,7 +31,6 @@ function bareSheet(title: string) {
 }
 
 export const GoodLookingPage = bare('好看');
-export const MessagePage = bare('消息');
 export const UserLevelPage = bare('我的等级');
 export const ListPage = bare('名单');
 export const MyTaskPage = bare('任务中心');
@@ -49,3 +48,9 @@ export const ProphesyResultDialog = bareSheet('预言结果');
 export const ProphesyWidget = bareSheet('支持预言');
 export const MyProphesyDialog = bareSheet('我的预言');
 export const ChatRoomPage = bare('私信');
+export const ChatRoomGroupPage = bare('群聊');
+export const PrivatemessageChatroomWidget = bareSheet('私信');
+export const PrivatemessageGroupChatroomWidget = bareSheet('群聊');
+export const AddFriendPage = bare('选择好友');
+export const RechargeDetailPage = bare('充值详情');
+export const MyProphesyDetailPage = bare('预言详情');

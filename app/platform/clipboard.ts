@@ -1,7 +1,31 @@
 // The phone's clipboard.
 export const clipboard = {
+  /** What this app put there last. */
+  written: '',
+
+  /** Null when the browser refuses. Reading in answer to a tap, it may ask the user. */
+  async read(): Promise<string | null> {
+    try {
+      return await navigator.clipboard.readText();
+    } catch {
+      return null;
+    }
+  },
+
+  /** For the app to look by itself: never a question to the user. */
+  async canReadUnasked(): Promise<boolean> {
+    try {
+      // Not among TypeScript's names, since only some browsers know it.
+      const name = 'clipboard-read' as PermissionName;
+      return (await navigator.permissions.query({ name })).state === 'granted';
+    } catch {
+      return false;
+    }
+  },
+
   /** False when the browser refuses. */
   async write(text: string): Promise<boolean> {
+    clipboard.written = text;
     try {
       await navigator.clipboard.writeText(text);
       return true;

@@ -14,6 +14,15 @@ export function watchKeyboard(tell: (height: number) => void): () => void {
   };
 }
 
+/** On some phones a field keeps the cursor after its keyboard was put away; it leaves with it, until the answer runs. */
+export function leaveFieldsWithKeyboard(): () => void {
+  let isOpen = false;
+  return watchKeyboard((height) => {
+    if (isOpen && height === 0) hideKeyboard();
+    isOpen = height > 0;
+  });
+}
+
 export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

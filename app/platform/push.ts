@@ -66,13 +66,31 @@ async function listenWhileOpen(hand: (message: PushMessage) => void, signal: Abo
   });
 }
 
-/** Browsers let a page ask for notices only in answer to a tap. */
+let whenAllowed = () => {};
+
+/** Whether the browser shows notices; it asks the user only once, and only in answer to a tap. */
+export const noticePermission = {
+  get isGranted(): boolean {
+    return 'Notification' in window && Notification.permission === 'granted';
+  },
+
+  /** Nobody can be asked where there are no notices. */
+  get exists(): boolean {
+    return 'Notification' in window;
+  },
+
+  async ask(): Promise<boolean> {
+    const isNew = !noticePermission.isGranted;
+    if ((await Notification.requestPermission()) !== 'granted') return false;
+    if (isNew) whenAllowed();
+    return true;
+  },
+};
+
 function askOnFirstTap(allowed: () => void, signal: AbortSignal) {
-  if (!('Notification' in window) || Notification.permission !== 'default') return;
-  const ask = async () => {
-    if ((await Notification.requestPermission()) === 'granted') allowed();
-  };
-  document.addEventListener('click', ask, { once: true, signal });
+  whenAllowed = allowed;
+  if (!noticePermission.exists || Notification.permission !== 'default') return;
+  document.addEventListener('click', () => void noticePermission.ask(), { once: true, signal });
 }
 
 async function subscriptionId(): Promise<string | undefined> {

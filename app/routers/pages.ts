@@ -3,9 +3,11 @@
 import type { AnchorEntity } from '../model/anchor_entity';
 import type { GameModel } from '../model/game_model';
 import type { Gift } from '../model/gift';
+import type { Group } from '../model/group';
 import type { News } from '../model/news';
 import type { PrivateMessage } from '../model/private_message';
-import type { ProphesyData } from '../model/prophesy';
+import type { ProphesyData, WyWager } from '../model/prophesy';
+import type { Reward } from '../model/reward';
 import type { RoomUserInfo } from '../model/user_info';
 import type { Video } from '../model/video';
 import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
@@ -24,7 +26,9 @@ export const GamePageNew: Page = lazyPage(
   async () => (await import('../pages/game/game_page_new')).GamePageNew,
 );
 export const GoodLookingPage: Page = lazyPage(async () => (await unbuilt()).GoodLookingPage);
-export const MessagePage: Page = lazyPage(async () => (await unbuilt()).MessagePage);
+export const MessagePage: Page = lazyPage(
+  async () => (await import('../pages/message/message_page')).MessagePage,
+);
 export const MinePage: Page = lazyPage(async () => (await import('../pages/mine/mine_page')).MinePage);
 
 // Live rooms
@@ -95,8 +99,34 @@ export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
 export const ChatRoomPage: Page<{ privateMessage: PrivateMessage }> = lazyPage(
   async () => (await unbuilt()).ChatRoomPage,
 );
+/** `isNew`: the user has just created the group. */
+export const ChatRoomGroupPage: Page<{ group: Group; isNew: boolean }> = lazyPage(
+  async () => (await unbuilt()).ChatRoomGroupPage,
+);
+export const PrivatemessageChatroomWidget: Page<{ privateMessage: PrivateMessage }> = lazyPage(
+  async () => (await unbuilt()).PrivatemessageChatroomWidget,
+);
+export const PrivatemessageGroupChatroomWidget: Page<{ group: Group; isNew: boolean }> = lazyPage(
+  async () => (await unbuilt()).PrivatemessageGroupChatroomWidget,
+);
+export const PrivatemessageListWidget: Page = lazyPage(
+  async () => (await import('../pages/message/privatemessage_list_widget')).PrivatemessageListWidget,
+);
+export const SystemPage: Page = lazyPage(
+  async () => (await import('../pages/message/system_page')).SystemPage,
+);
+/** `title` says what it is for: "创建群聊", "添加群成员" or "移除粉丝". */
+export const AddFriendPage: Page<{ title: string; group?: Group }> = lazyPage(
+  async () => (await unbuilt()).AddFriendPage,
+);
 
 // User centre
+export const RechargeDetailPage: Page<{ reward: Reward }> = lazyPage(
+  async () => (await unbuilt()).RechargeDetailPage,
+);
+export const MyProphesyDetailPage: Page<{ wager: WyWager }> = lazyPage(
+  async () => (await unbuilt()).MyProphesyDetailPage,
+);
 export const UserLevelPage: Page = lazyPage(async () => (await unbuilt()).UserLevelPage);
 export const MyTaskPage: Page = lazyPage(async () => (await unbuilt()).MyTaskPage);
 

@@ -1,6 +1,6 @@
 // Following people, the same from every row and card.
 import { runInAction } from 'mobx';
-import { OnRefreshFollowStatusEvent } from '../eventbus/events';
+import { OnRefreshBlackListEvent, OnRefreshFollowStatusEvent } from '../eventbus/events';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
@@ -35,6 +35,13 @@ export const FollowUtil = {
     }
     FollowUtil.take(person, follows);
     HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(id, follows));
+  },
+
+  /** Whoever is blocked can no longer follow, comment on or write to the user. */
+  async block(id: string, name: string | null): Promise<void> {
+    const outcome = await DioManager.getInstance().postMap(ServiceUrl.DO_BLACKLIST, { selectId: id }).settled;
+    ToastUtil.show(outcome.ok ? `已将${name ?? ''}加入黑名单` : (outcome.message ?? ''));
+    if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
   },
 
   /** Notes the new state, and counts the fan once however often one hears of it. */

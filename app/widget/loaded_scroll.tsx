@@ -5,6 +5,7 @@ import type { Loaded } from '../utils/loaded';
 import { EmptyWidget } from './empty_widget';
 import { LoadingWidget } from './loading_widget';
 import { RefreshScroll } from './refresh_scroll';
+import { RetryNotice } from './retry_notice';
 
 interface Props<T> {
   loaded: Loaded<T>;
@@ -39,17 +40,9 @@ export const LoadedScroll = observer(function LoadedScroll<T>({
           {loaded.isPending ? (
             <LoadingWidget />
           ) : loaded.failure ? (
-            <EmptyWidget text={loaded.failure} />
+            <RetryNotice text={loaded.failure} onRetry={loaded.load} />
           ) : (
             empty
-          )}
-          {loaded.failure && (
-            <button
-              className="pressable h-36 w-96 rounded-4 bg-gold text-14 text-white"
-              onClick={loaded.load}
-            >
-              重试
-            </button>
           )}
         </div>
       )}

@@ -151,7 +151,6 @@ export const ListPlaceholder = observer(function ListPlaceholder<T extends objec
   /** In place of asking for the list alone. */
   onRetry?: () => Promise<unknown>;
 }) {
-  useNetworkReturn(() => list.failure && void onRetry());
   if (list.isFirstLoad) return <LoadingWidget />;
   if (list.isEmpty) return empty;
   if (!list.failure) return null;

@@ -1,8 +1,6 @@
 // The tab "主播": who broadcasts, the room's notice, and the anchor's short videos.
 import { observer } from 'mobx-react-lite';
-import { OnRefreshBlackListEvent } from '../../../eventbus/events';
 import { askList } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { PrivateMessage } from '../../../model/private_message';
@@ -11,10 +9,9 @@ import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { FollowUtil } from '../../../utils/follow_util';
 import { gold } from '../../../utils/gold';
 import { SubStringUtil } from '../../../utils/sub_string_util';
-import { ToastUtil } from '../../../utils/toast_util';
 import { IconButton } from '../../../widget/icon_button';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { NetImage } from '../../../widget/net_image';
@@ -75,20 +72,13 @@ function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
     isBlack,
     onItemClick: (index) => {
       if (index > 0) {
-        void doBlacklist(anchor);
+        void FollowUtil.block(userId ?? '', nickname);
         return;
       }
       const privateMessage = PrivateMessage.create({ userId, nickname, face });
       pageStack.push(CustomRoute(ChatRoomPage, { privateMessage }));
     },
   });
-}
-
-async function doBlacklist({ id, username }: AnchorEntity): Promise<void> {
-  const request = DioManager.getInstance().postMap(ServiceUrl.DO_BLACKLIST, { selectId: id });
-  const outcome = await request.settled;
-  ToastUtil.show(outcome.ok ? `已将${username}加入黑名单` : (outcome.message ?? ''));
-  if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
 }
 
 const AnchorVideos = observer(function AnchorVideos({ userId }: { userId: string }) {

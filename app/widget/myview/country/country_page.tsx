@@ -2,7 +2,7 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { memo, useEffect, useRef } from 'react';
-import { hideKeyboard, watchKeyboard } from '../../../platform/keyboard';
+import { hideKeyboard, leaveFieldsWithKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { gold } from '../../../utils/gold';
@@ -61,12 +61,7 @@ export class CountryPageState {
   }
 
   initState(): void {
-    let isOpen = false;
-    const leaveField = (height: number) => {
-      if (isOpen && height === 0) hideKeyboard();
-      isOpen = height > 0;
-    };
-    this.life.add(watchKeyboard(leaveField));
+    this.life.add(leaveFieldsWithKeyboard());
   }
 
   dispose(): void {

@@ -1,0 +1,89 @@
+// A list in memory with a field above it that filters it by name.
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect } from 'react';
+import { VList } from 'virtua';
+import { hideKeyboard, leaveFieldsWithKeyboard } from '../platform/keyboard';
+import { gold } from '../utils/gold';
+import { EmptyWidget } from './empty_widget';
+
+const LONGEST = 15;
+
+interface Options<T> {
+  rows: () => readonly T[];
+  nameOf: (row: T) => string | null;
+}
+
+export class Search<T> {
+  text = '';
+
+  constructor(private readonly options: Options<T>) {
+    makeAutoObservable<this, 'options'>(this, { options: false }, { autoBind: true });
+  }
+
+  get term(): string {
+    return this.text.trim().toLowerCase();
+  }
+
+  get found(): readonly T[] {
+    const { rows, nameOf } = this.options;
+    if (!this.term) return rows();
+    return rows().filter((row) => nameOf(row)?.toLowerCase().includes(this.term));
+  }
+
+  type(text: string): void {
+    this.text = text;
+    if (!this.term) hideKeyboard();
+  }
+}
+
+interface Props<T> {
+  search: Search<T>;
+  hint: string;
+  /** Said when there are no rows at all, and when none fits. */
+  empty: string;
+  notFound: string;
+  keyOf: (row: T) => string | null;
+  children: (row: T) => ReactNode;
+}
+
+export const SearchedList = observer(function SearchedList<T>(props: Props<T>) {
+  const { search, hint, empty, notFound, keyOf, children } = props;
+  useEffect(leaveFieldsWithKeyboard, []);
+  return (
+    <div className="flex h-full flex-col bg-white">
+      <SearchBox search={search} hint={hint} />
+      {search.found.length > 0 ? (
+        <VList className="no-scrollbar min-h-0 grow overscroll-contain">
+          {search.found.map((row, index) => (
+            <div key={keyOf(row) ?? index}>{children(row)}</div>
+          ))}
+        </VList>
+      ) : (
+        <div className="min-h-0 grow pb-60">
+          <EmptyWidget image="video_message/blank_message" text={search.term ? notFound : empty} />
+        </div>
+      )}
+    </div>
+  );
+}) as <T>(props: Props<T>) => ReactNode;
+
+const SearchBox = observer(function SearchBox<T>({ search, hint }: Pick<Props<T>, 'search' | 'hint'>) {
+  return (
+    <div className="shrink-0 px-16 py-10">
+      <label className="flex h-34 items-center gap-8 rounded-4 bg-[#f5f6f7] px-10">
+        <img src={gold('home/home_icon_search')} alt="" className="size-15" />
+        <input
+          className="h-full min-w-0 grow bg-transparent text-14 placeholder:text-mist"
+          placeholder={hint}
+          aria-label={hint}
+          enterKeyHint="done"
+          maxLength={LONGEST}
+          value={search.text}
+          onChange={(event) => search.type(event.target.value)}
+          onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && hideKeyboard()}
+        />
+      </label>
+    </div>
+  );
+});
