@@ -8,6 +8,8 @@ import { useFocus } from './use_focus';
 interface Props {
   title: string;
   hint: string;
+  /** What the button does. */
+  action?: string;
   /** Between title and field. */
   children?: ReactNode;
   maxLength?: number;
@@ -15,7 +17,7 @@ interface Props {
   save: (text: string) => boolean | Promise<boolean>;
 }
 
-export function InputDialog({ title, hint, children, maxLength, save }: Props) {
+export function InputDialog({ title, hint, action = '保存', children, maxLength, save }: Props) {
   const page = usePage();
   const input = useFocus<HTMLInputElement>();
   const [text, setText] = useState('');
@@ -60,7 +62,7 @@ export function InputDialog({ title, hint, children, maxLength, save }: Props) {
         style={buttonGround('common/bigbutton2')}
         disabled={isSaving}
       >
-        保存
+        {action}
       </button>
       <button
         type="button"

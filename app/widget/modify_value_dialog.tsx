@@ -5,11 +5,12 @@ import { InputDialog } from './input_dialog';
 interface Props {
   title: string;
   hint: string;
+  action?: string;
   /** Gets the text without blanks around it. */
   value: (text: string) => void;
 }
 
-export function ModifyValueDialog({ title, hint, value }: Props) {
+export function ModifyValueDialog({ value, ...texts }: Props) {
   function save(text: string) {
     if (!text) {
       ToastUtil.show('内容不能为空');
@@ -18,5 +19,5 @@ export function ModifyValueDialog({ title, hint, value }: Props) {
     value(text);
     return true;
   }
-  return <InputDialog title={title} hint={hint} save={save} />;
+  return <InputDialog {...texts} save={save} />;
 }

@@ -50,6 +50,8 @@ export function groupRoutes(api: Api) {
     };
   };
   const membersOf = (group: Group) => [...group.members].map(person);
+  /** Who holds a group's command may see whom they would join. */
+  const invited = new WeakMap<Group, Set<string>>();
 
   const card = ({ id, name, notice, ban, invite, addTime, ...group }: Group, viewer: Member) => ({
     id,
@@ -97,6 +99,7 @@ export function groupRoutes(api: Api) {
   api.post('group/commandInfo', ({ fields, member }) => {
     const self = member();
     const group = groups.byCommand(fields.text('command'));
+    if (group) invited.set(group, (invited.get(group) ?? new Set()).add(self.id));
     return { state: group !== undefined, data: group ? card(group, self) : null };
   });
 
@@ -135,7 +138,11 @@ export function groupRoutes(api: Api) {
     for (const { id } of removed) group.members.delete(id);
   });
 
-  api.get('member/list', (call) => membersOf(ownGroup(call, 'groupId').group));
+  api.get('member/list', (call) => {
+    const group = groups.find(call.fields.text('groupId'));
+    const isInvited = group && invited.get(group)?.has(call.member().id);
+    return membersOf(isInvited ? group : ownGroup(call, 'groupId').group);
+  });
   api.post('member', ({ fields, member }) => {
     const self = member();
     const group = groups.byCommand(fields.text('command'));

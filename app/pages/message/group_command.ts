@@ -59,6 +59,7 @@ export const GroupCommand = {
     FunctionUtil.popDialog(ModifyValueDialog, {
       title: '口令进群',
       hint: '粘贴群口令',
+      action: '加入',
       value: (typed) => {
         const command = findCommand(typed)?.command ?? typed;
         void GroupCommand.getGroupCommand({ command, isCertain: true });

@@ -1,8 +1,8 @@
 // The tab "消息": conversations, friends and groups, and the way to begin a group.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
-import { usePage, usePageState } from '../../routers/page_context';
+import { type ReactNode, useState } from 'react';
+import { usePage } from '../../routers/page_context';
 import { CustomDownToTopRoute, PopRoute, pageStack } from '../../routers/page_stack';
 import { AddFriendPage } from '../../routers/pages';
 import { gold } from '../../utils/gold';
@@ -33,7 +33,8 @@ class MessagePageState {
 }
 
 export const MessagePage = observer(function MessagePage() {
-  const { tab, showTab } = usePageState(() => new MessagePageState());
+  const [state] = useState(() => new MessagePageState());
+  const { tab, showTab } = state;
   return (
     <div className="flex h-full flex-col bg-white pt-safe">
       <header className="flex h-40 shrink-0 items-center border-b-[0.5px] border-line">

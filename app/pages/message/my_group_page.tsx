@@ -1,8 +1,7 @@
 // The tab "群组": the groups that the user is in.
-import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import type { Group } from '../../model/group';
-import { usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
 import { Search, SearchedList } from '../../widget/searched_list';
 import { type GroupCache, membersOf } from './group_cache';
@@ -10,20 +9,15 @@ import { GroupPicture } from './group_picture';
 import type { Messenger } from './messenger';
 import { openGroupChat } from './open_conversation';
 
-class MyGroupPageState {
-  readonly search = new Search<Group>({ rows: () => this.groups, nameOf: ({ name }) => name });
+const nameOf = ({ name }: Group) => name ?? '';
 
-  constructor(private readonly cache: GroupCache) {
-    makeAutoObservable<this, 'cache'>(this, { search: false, cache: false });
-  }
-
-  get groups(): readonly Group[] {
-    return this.cache.groups.toSorted((one, other) => ((one.name ?? '') < (other.name ?? '') ? -1 : 1));
-  }
+function searchIn({ groups }: GroupCache): Search<Group> {
+  const byName = (one: Group, other: Group) => (nameOf(one) < nameOf(other) ? -1 : 1);
+  return new Search({ rows: () => groups.toSorted(byName), nameOf });
 }
 
 export function MyGroupPage({ messenger }: { messenger: Messenger }) {
-  const { search } = usePageState(() => new MyGroupPageState(messenger.groups));
+  const [search] = useState(() => searchIn(messenger.groups));
   return (
     <SearchedList
       search={search}

@@ -64,9 +64,10 @@ function Notice({ message }: { message: PrivateMessage }) {
       {notice && (
         <>
           {notice.title}：{String(notice.body ?? '')}
+          {link && ' '}
           {link && (
             <button className="pressable text-gold" onClick={() => link.open(notice.para)}>
-              &nbsp;{link.label}&gt;&gt;
+              {link.label}&gt;&gt;
             </button>
           )}
         </>
