@@ -11,6 +11,7 @@ import { pushRoutes } from './push';
 import { Relay } from './relay';
 import type { Settings } from './settings';
 import { signVideoPath } from './video_address';
+import { voiceRoutes } from './voice';
 import { webPageRoutes } from './web_page';
 import { wechatRoutes } from './wechat';
 
@@ -51,6 +52,7 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
   host.register(pushRoutes, settings);
   host.register(webPageRoutes, known);
   host.register(castingRoutes, settings);
+  host.register(voiceRoutes);
   await site(host);
 
   // Sockets that another listener serves are left alone; the server ends those that nobody takes.

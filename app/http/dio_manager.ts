@@ -70,7 +70,7 @@ export class DioManager {
 
   /** Success gets the path under which `files` keeps the download. */
   downloadFile(url: string, success?: Success, error?: Failure, progress: Progress = () => {}): Request {
-    const path = `${this.getPhoneLocalPath()}/Pictures/${Date.now()}_${url.slice(url.lastIndexOf('/') + 1)}`;
+    const path = `${this.getPhoneLocalPath()}/Pictures/${Date.now()}_${fileNameOf(url)}`;
     const job: Job = { method: 'GET', url, explainsCodes: true, progress };
     return this.#run(job, success, error, async (reply) => {
       await files.write(path, reply.body);
@@ -139,6 +139,13 @@ export class DioManager {
         return { ok: false, message: `Http status error [${reply.status}]` };
     }
   }
+}
+
+/** The rest of an address may hold a credential. */
+function fileNameOf(url: string): string {
+  const { pathname, searchParams } = new URL(url, 'http://host');
+  const path = searchParams.get('path') ?? decodeURIComponent(pathname);
+  return path.slice(path.lastIndexOf('/') + 1);
 }
 
 /** 200 is the only success; its body reaches the caller as JSON text. */

@@ -44,9 +44,20 @@ export const FileInfo = record('FileInfo', {
 });
 export type FileInfo = RecordOf<typeof FileInfo>;
 
-/** The id of a message made on this phone. */
+const idsOfMoment = { time: 0, endings: new Set<number>() };
+
+/** The id of a message made on this phone: the time, then up to two digits that tell those of a moment apart. */
 export function newMessageId(): string {
-  return `${Date.now()}${Math.floor(Math.random() * 100)}`;
+  const { endings } = idsOfMoment;
+  const isFull = endings.size === 100;
+  const time = Math.max(Date.now(), isFull ? idsOfMoment.time + 1 : idsOfMoment.time);
+  if (time > idsOfMoment.time) endings.clear();
+  idsOfMoment.time = time;
+  let ending: number;
+  do ending = Math.floor(Math.random() * 100);
+  while (endings.has(ending));
+  endings.add(ending);
+  return `${time}${ending}`;
 }
 
 /** A message shows its time after a pause of more than five whole minutes; times in seconds. */

@@ -1,10 +1,15 @@
-// Pictures from the phone's camera or gallery. To be called right in a tap: later, browsers open neither.
+// Pictures and videos from the phone's camera or gallery. To be called right in a tap: later, browsers open neither.
+
+export type Source = 'camera' | 'gallery';
 
 /** Null when the user picked none. */
-export function pickPicture(source: 'camera' | 'gallery'): Promise<File | null> {
+export const pickPicture = (source: Source) => pick('image/*', source);
+export const pickVideo = (source: Source) => pick('video/*', source);
+
+function pick(accept: string, source: Source): Promise<File | null> {
   const input = document.createElement('input');
   input.type = 'file';
-  input.accept = 'image/*';
+  input.accept = accept;
   if (source === 'camera') input.capture = 'environment';
   return new Promise((resolve) => {
     input.onchange = () => resolve(input.files?.[0] ?? null);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { reach } from './relay';
+import { reach, reachForReading } from './relay';
 
 const secure = new URL('https://app.test:8443');
 const plain = new URL('http://10.0.0.2:8080');
@@ -15,4 +15,10 @@ test.each([
   ['wss://im.test/ws', plain, 'ws://10.0.0.2:8080/relay/wss/im.test/ws'],
 ])('%s from %s', (address, page, expected) => {
   expect(reach(address, page)).toBe(expected);
+});
+
+test('answers that the page reads come by the host, unless they are its own', () => {
+  const read = (address: string) => reachForReading(address, secure);
+  expect(read('https://files.test/a?b')).toBe('https://app.test:8443/relay/https/files.test/a?b');
+  expect(read('https://app.test:8443/a')).toBe('https://app.test:8443/a');
 });

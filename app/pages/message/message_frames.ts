@@ -1,7 +1,7 @@
 // The frames of the private-message service: JSON objects named by `id`.
 import { type Json, any_, int, record, text, type RecordOf } from '../../model/codec';
 import { FileInfo, PrivateMessage } from '../../model/private_message';
-import { type ConversationKey, MessageType } from './message_types';
+import { type ConversationKey, isFileType } from './message_types';
 
 const Frame = record('frame', { id: text, msgId: text, time: int, body: any_, list: any_ });
 export type Frame = RecordOf<typeof Frame>;
@@ -37,12 +37,9 @@ export function readList({ list }: Frame): PrivateMessage[] {
   return list.flatMap((each: Json) => orNull(() => withoutLocalFile(PrivateMessage.fromJson(each))) ?? []);
 }
 
-const isFile = (type: number | null) =>
-  type === MessageType.PICTURE || type === MessageType.VIDEO || type === MessageType.VOICE;
-
 /** What another phone says about its files is nothing to this one. */
 function withoutLocalFile(message: PrivateMessage): PrivateMessage {
-  if (!isFile(message.type)) return message;
+  if (!isFileType(message.type)) return message;
   const info = { ...readFileInfo(message), localFile: null, localUrl: null, rate: null };
   return { ...message, body: JSON.stringify(FileInfo.toJson(info)) };
 }

@@ -38,6 +38,7 @@ export const Delivery = {
 } as const;
 
 export const isChatType = (type: number | null) => type !== null && type >= 1 && type <= 4;
+export const isFileType = (type: number | null) => type !== null && type >= 2 && type <= 4;
 export const isSystemType = (type: number | null) => type !== null && type >= 101 && type <= 104;
 
 /** One partner's or one group's messages. Ids of users and of groups may be equal. */
@@ -59,3 +60,17 @@ export function conversationOf(message: Pick<PrivateMessage, 'roomId' | 'userId'
 export function isSameConversation(one: ConversationKey, other: ConversationKey): boolean {
   return one.isGroup === other.isGroup && one.id === other.id;
 }
+
+const shownInChats: readonly number[] = [
+  MessageType.INVITED,
+  MessageType.GROUP_MUTED,
+  MessageType.GROUP_UNMUTED,
+  MessageType.MEMBER_MUTED,
+  MessageType.MEMBER_UNMUTED,
+  MessageType.INVITED_ME,
+  MessageType.MEMBERS_REMOVED,
+  MessageType.RECALLED_BY_ME,
+  MessageType.RECALLED,
+];
+/** Other notices have an effect, but no line of their own. */
+export const isShownInChat = (type: number | null) => isChatType(type) || shownInChats.includes(type ?? 0);

@@ -6,6 +6,7 @@ import { Constant } from '../../constant/constant';
 import { signedIn } from '../../http/signed_in';
 import { openDatabase } from '../../platform/database';
 import { ToastUtil } from '../../utils/toast_util';
+import { ChatFiles } from './chat_files';
 import { ConversationStore } from './conversation_store';
 import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
@@ -14,12 +15,14 @@ import { Outbox } from './outbox';
 
 export class Messenger {
   readonly outbox: Outbox;
+  readonly files: ChatFiles;
   readonly groups: GroupCache;
   readonly conversations: ConversationStore;
   readonly channel: PrivateMessageChannel;
 
   constructor(readonly store: MessageStore) {
     this.outbox = new Outbox(store);
+    this.files = new ChatFiles(store, this.outbox);
     this.groups = new GroupCache(store);
     this.conversations = new ConversationStore(store);
     this.channel = new PrivateMessageChannel(store, this.outbox, this.groups);

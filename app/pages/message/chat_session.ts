@@ -1,0 +1,341 @@
+// One chat, with a partner or in a group: its messages, and what the user does with them. Every page and sheet of
+// the same chat shows the same session, so that a message exists once, from its bubble to its row in the database.
+//
+//   const chat = usePageState(() => chatSession({ partner }));   // or { group }
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
+import { Constant } from '../../constant/constant';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnOperateMessageEvent, OnPrivateMessageEvent, OnSendMessageEvent } from '../../eventbus/events';
+import { Lifetime } from '../../eventbus/lifetime';
+import { signedIn } from '../../http/signed_in';
+import { type Group, isGroupFlagOn } from '../../model/group';
+import { FileInfo, PrivateMessage, newMessageId, showsTimeAfter } from '../../model/private_message';
+import type { Source } from '../../platform/picture_picker';
+import { NETWORK_ERROR } from '../../platform/transport';
+import type { Recording } from '../../platform/voice_recorder';
+import { ToastUtil } from '../../utils/toast_util';
+import { type ChatFile, chatVoice, pickChatPicture, pickChatVideo } from './chat_files';
+import { membersOf } from './group_cache';
+import { readFileInfo, readFrame, readList, readMessage, sentFrames } from './message_frames';
+import type { Place } from './message_store';
+import {
+  type ConversationKey,
+  Delivery,
+  MessageType,
+  conversationOf,
+  isSameConversation,
+  isShownInChat,
+} from './message_types';
+import { type Messenger, messaging } from './messenger';
+import { openChats } from './open_chats';
+
+/** Seconds in which a message can be taken back. */
+const RECALLABLE = 120;
+const NO_NETWORK = 2;
+
+export type ChatWith = { partner: PrivateMessage } | { group: Group };
+
+const sessions = new Map<string, ChatSession>();
+
+export function chatSession(chat: ChatWith): ChatSession {
+  const key = keyOf(chat);
+  const name = `${key.isGroup} ${key.id}`;
+  const session = sessions.get(name) ?? new ChatSession(chat, () => sessions.delete(name));
+  sessions.set(name, session);
+  return session;
+}
+
+function keyOf(chat: ChatWith): ConversationKey {
+  return 'group' in chat
+    ? { isGroup: true, id: chat.group.id ?? '' }
+    : { isGroup: false, id: chat.partner.userId ?? '' };
+}
+
+export class ChatSession {
+  readonly key: ConversationKey;
+  /** Oldest first. */
+  readonly messages = observable.array<PrivateMessage>();
+  /** The newest messages are there, or there are none. */
+  isLoaded = false;
+  isLoadingOlder = false;
+  /** The user was put out of the group: its pages close. */
+  isRemoved = false;
+  private older: Place | null = null;
+  private messenger: Messenger | null = null;
+  /** Ids that must not be added a second time; own messages keep a place here under their first id. */
+  private readonly known = new Set<string>();
+  private readonly sentAgain = new WeakSet<PrivateMessage>();
+  /** What each page or sheet that shows the chat does when it closes. */
+  private readonly views: (() => void)[] = [];
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly chat: ChatWith,
+    private readonly onEnd = () => {},
+  ) {
+    this.key = keyOf(chat);
+    makeAutoObservable<this, 'chat' | 'onEnd' | 'known' | 'sentAgain' | 'views' | 'life' | 'messenger'>(
+      this,
+      {
+        key: false,
+        messages: false,
+        chat: false,
+        onEnd: false,
+        known: false,
+        sentAgain: false,
+        views: false,
+        life: false,
+        messenger: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  /** For each page or sheet that shows the chat. */
+  initState(): void {
+    this.views.push(openChats.open(this.key));
+    if (this.views.length > 1) return;
+    this.life.on(OnPrivateMessageEvent, ({ text }) => this.take(text));
+    // Of all chats that lie open, only the one that holds the message acts.
+    this.life.on(OnSendMessageEvent, ({ message }) => this.holds(message) && this.resend(message));
+    this.life.on(OnOperateMessageEvent, ({ message, operate }) => {
+      if (!message || !this.holds(message)) return;
+      if (operate === 0) void this.recall(message);
+      if (operate === 1) void this.delete(message);
+    });
+    this.life.add(reaction(() => messaging.messenger, this.begin, { fireImmediately: true }));
+  }
+
+  dispose(): void {
+    this.views.pop()?.();
+    if (this.views.length > 0) return;
+    this.life.end();
+    this.onEnd();
+  }
+
+  get hasOlder(): boolean {
+    return this.older !== null;
+  }
+
+  /** As the app knows it by now; null in a chat with a partner. */
+  get group(): Group | null {
+    if (!('group' in this.chat)) return null;
+    return messaging.messenger?.groups.find(this.key.id) ?? this.chat.group;
+  }
+
+  get partner(): PrivateMessage | null {
+    return 'partner' in this.chat ? this.chat.partner : null;
+  }
+
+  /** Why the user may not write here; empty when writing is allowed. */
+  get muteReason(): string {
+    const { group } = this;
+    if (!group) return '';
+    if (isGroupFlagOn(group.ban)) return '管理员已设置全场禁言';
+    const self = membersOf(group).find(({ userId }) => userId === signedIn.id);
+    return self?.ban ? '您已被管理员禁言' : '';
+  }
+
+  isOwn(message: PrivateMessage): boolean {
+    return message.self !== null || message.userId === signedIn.id;
+  }
+
+  canRecall(message: PrivateMessage): boolean {
+    return this.isOwn(message) && Math.floor(Date.now() / 1000) - (message.time ?? 0) < RECALLABLE;
+  }
+
+  async loadOlder(): Promise<void> {
+    if (!this.older || this.isLoadingOlder) return;
+    this.isLoadingOlder = true;
+    await this.load(this.older);
+    runInAction(() => (this.isLoadingOlder = false));
+  }
+
+  async sendText(text: string): Promise<void> {
+    const { messenger } = this;
+    if (!messenger) return;
+    const message = this.add(this.makeOwn(MessageType.TEXT, text));
+    await this.store(messenger, message);
+    if (this.isWithSelf || message.isChat === Delivery.FAILED) return;
+    messenger.outbox.add(message);
+    messenger.outbox.markOut(message);
+    const isWritten = await messenger.channel.write(sentFrames.send(this.key, message));
+    if (!isWritten) messenger.outbox.fail(message, false);
+  }
+
+  /** To be called right in a tap, as `sendVideo`. */
+  async sendPicture(source: Source): Promise<void> {
+    await this.sendFile(await pickChatPicture(source));
+  }
+
+  async sendVideo(source: Source): Promise<void> {
+    await this.sendFile(await pickChatVideo(source));
+  }
+
+  async sendVoice(recording: Recording): Promise<void> {
+    await this.sendFile(await chatVoice(recording));
+  }
+
+  private async sendFile(file: ChatFile | null): Promise<void> {
+    const { messenger } = this;
+    if (!messenger || !file) return;
+    const message = this.add(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
+    await this.store(messenger, message);
+    if (!this.isWithSelf) await messenger.files.send(message, this.key);
+  }
+
+  /** Makes a new message of one that failed, which stays as it is. Works once: the new one has a mark of its own. */
+  resend(message: PrivateMessage): void {
+    if (message.isChat !== Delivery.FAILED || this.sentAgain.has(message)) return;
+    this.sentAgain.add(message);
+    if (message.type === MessageType.TEXT) void this.sendText(String(message.body));
+    else void this.sendFile({ type: message.type ?? 0, info: readFileInfo(message) });
+  }
+
+  /** Waits until the service knows the message. */
+  async recall(message: PrivateMessage): Promise<void> {
+    const { messenger } = this;
+    if (!messenger) return;
+    const isGone =
+      Constant.networkType !== NO_NETWORK &&
+      (await messenger.outbox.isConfirmed(message)) &&
+      (await messenger.channel.write(sentFrames.recall(this.key, message)));
+    if (!isGone) {
+      ToastUtil.show(NETWORK_ERROR);
+      return;
+    }
+    runInAction(() => (message.type = MessageType.RECALLED_BY_ME));
+    await messenger.store.recallOwn(message.id ?? '');
+    HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
+  }
+
+  /** On this phone only. */
+  async delete(message: PrivateMessage): Promise<void> {
+    this.messages.remove(message);
+    await this.messenger?.store.delete(message.id ?? '');
+    HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
+  }
+
+  private get isWithSelf(): boolean {
+    return !this.key.isGroup && this.key.id === signedIn.id;
+  }
+
+  private holds(message: PrivateMessage): boolean {
+    return this.messages.includes(message);
+  }
+
+  /** Whoever signs in next has messages of their own. */
+  private begin(messenger: Messenger | null): void {
+    this.messenger = messenger;
+    this.messages.clear();
+    this.known.clear();
+    this.older = null;
+    this.isLoaded = false;
+    if (messenger) void this.load();
+  }
+
+  private async load(before?: Place): Promise<void> {
+    const { messenger } = this;
+    if (!messenger) return;
+    const { messages, older } = await messenger.store.page(this.key, before);
+    if (this.messenger !== messenger) return;
+    runInAction(() => {
+      const shown = new Set(this.messages.map(({ id }) => id));
+      const fresh = messages.filter(({ id }) => !shown.has(id) && !this.known.has(id ?? ''));
+      let previous: number | null = null;
+      const rows = fresh.map((row) => {
+        const message = messenger.outbox.find(row.id) ?? row;
+        message.showTime = showsTimeAfter(previous, message.time ?? 0);
+        previous = message.time;
+        this.known.add(message.id ?? '');
+        return message;
+      });
+      this.messages.unshift(...rows);
+      this.older = older;
+      this.isLoaded = true;
+      for (const message of this.messages.slice(0, rows.length)) messenger.files.fetch(message, this.key);
+    });
+  }
+
+  private take(text: string): void {
+    const frame = readFrame(text);
+    switch (frame?.id) {
+      case 'im.receive': {
+        const message = readMessage(text);
+        // Chats tell the lists of own messages without a name.
+        if (message?.nickname && message.time !== null) this.receive(message);
+        break;
+      }
+      case 'im.history.single':
+      case 'im.history.many':
+        for (const message of readList(frame)) this.receive(message, true);
+        break;
+      case 'im.recall.single':
+      case 'im.recall.many': {
+        const recalled = this.messages.findLast(({ id }) => id === frame.msgId);
+        if (recalled) recalled.type = MessageType.RECALLED;
+        break;
+      }
+    }
+  }
+
+  private receive(message: PrivateMessage, wasMissed = false): void {
+    if (!isSameConversation(conversationOf(message), this.key)) return;
+    if (message.type === MessageType.DISSOLVED) ToastUtil.show('该群已解散');
+    if (message.type === MessageType.REMOVED) {
+      ToastUtil.show('您已被管理员移除该群');
+      this.isRemoved = true;
+    }
+    const isOwn = !this.key.isGroup && message.userId === signedIn.id;
+    if (isOwn || !isShownInChat(message.type) || this.known.has(message.id ?? '')) return;
+    this.messenger?.files.fetch(this.add(message, wasMissed), this.key);
+  }
+
+  /** Gives the message as the list holds it. What was missed goes where it belongs, before what came since. */
+  private add(message: PrivateMessage, wasMissed = false): PrivateMessage {
+    const time = message.time ?? 0;
+    const isEarlier = (other: PrivateMessage) => (other.time ?? 0) <= time;
+    const index = wasMissed ? this.messages.findLastIndex(isEarlier) + 1 : this.messages.length;
+    const previous = this.messages[index - 1]?.time ?? null;
+    this.known.add(message.id ?? '');
+    this.messages.splice(index, 0, { ...message, showTime: showsTimeAfter(previous, time) });
+    return this.messages[index]!;
+  }
+
+  private makeOwn(type: number, body: string): PrivateMessage {
+    const id = newMessageId();
+    const { id: selfId, username, face } = signedIn.copy();
+    const sender = this.partner
+      ? { userId: this.key.id, nickname: this.partner.nickname, face: this.partner.face }
+      : { userId: selfId, nickname: username, face, roomId: this.key.id };
+    return PrivateMessage.create({
+      ...sender,
+      id,
+      msgId: id,
+      self: 1,
+      selfId,
+      body,
+      type,
+      time: Math.floor(Date.now() / 1000),
+      isChat: this.deliveryAtFirst,
+    });
+  }
+
+  private get deliveryAtFirst(): number | null {
+    if (this.isWithSelf) return null;
+    return Constant.networkType === NO_NETWORK ? Delivery.FAILED : Delivery.SENDING;
+  }
+
+  /** Before it is sent, so that nothing that the service says about it comes too early. */
+  private async store(messenger: Messenger, message: PrivateMessage): Promise<void> {
+    try {
+      await messenger.store.addOwn(message);
+    } catch (fault) {
+      console.error(fault);
+    }
+    const { isGroup, id } = this.key;
+    const notice = { id: 'im.receive', type: message.type };
+    const from = isGroup ? { roomId: id } : { userId: id, time: Date.now() * 1000 };
+    HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...notice, ...from })));
+  }
+}
