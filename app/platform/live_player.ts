@@ -3,6 +3,7 @@ import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { isAppHidden } from './app_visibility';
 import { FlvScreen } from './flv_screen';
+import { type Sounding, sound } from './sound';
 
 /** A stream that shows no new frame for so long is dead, whatever its connection says. */
 const STALL = 3000;
@@ -34,13 +35,16 @@ export interface Screen {
 /** The kind of address that browsers can play. */
 export const playableKind = 'flv';
 
-export class LivePlayer {
+export class LivePlayer implements Sounding {
   /** No frame of the chosen stream has been seen yet. */
   isStarting = true;
   /** Paused by the viewer. */
   isPaused = false;
   /** Nobody watches for now. */
   private isResting = false;
+  /** Something else plays for now. */
+  private isOutplayed = false;
+  private wantsSound = false;
   /** Silent since the browser wants a tap first. */
   isSilenced = false;
 
@@ -52,9 +56,17 @@ export class LivePlayer {
   private run = new Lifetime();
 
   constructor(private readonly screen: Screen = new FlvScreen()) {
-    makeAutoObservable<this, 'address' | 'isRunning' | 'tries' | 'life' | 'run' | 'screen'>(
+    makeAutoObservable<this, 'address' | 'isRunning' | 'wantsSound' | 'tries' | 'life' | 'run' | 'screen'>(
       this,
-      { address: false, isRunning: false, tries: false, life: false, run: false, screen: false },
+      {
+        address: false,
+        isRunning: false,
+        wantsSound: false,
+        tries: false,
+        life: false,
+        run: false,
+        screen: false,
+      },
       { autoBind: true },
     );
     if (typeof document !== 'undefined') this.life.listen(document, 'visibilitychange', this.follow);
@@ -96,6 +108,11 @@ export class LivePlayer {
     this.screen.unmute();
   }
 
+  yieldSound(isSilent: boolean): void {
+    this.isOutplayed = isSilent;
+    this.follow();
+  }
+
   dispose(): void {
     this.stop();
     this.life.end();
@@ -104,7 +121,14 @@ export class LivePlayer {
 
   /** Starts or ends the stream as the wishes and the phone stand now. */
   private follow(): void {
-    const shouldRun = this.address !== null && !this.isPaused && !this.isResting && !isAppHidden();
+    const wantsSound = this.address !== null && !this.isPaused && !this.isResting && !isAppHidden();
+    if (wantsSound !== this.wantsSound) {
+      this.wantsSound = wantsSound;
+      this.isOutplayed = false;
+      if (wantsSound) sound.take(this);
+      else sound.give(this);
+    }
+    const shouldRun = wantsSound && !this.isOutplayed;
     if (shouldRun === this.isRunning) return;
     this.isRunning = shouldRun;
     if (shouldRun) this.start();

@@ -1,10 +1,9 @@
 // Plays a video that has a beginning and an end: short videos, and those of chats.
 import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
+import { type Sounding, sound } from './sound';
 
-const players = new Set<VideoPlayer>();
-
-export class VideoPlayer {
+export class VideoPlayer implements Sounding {
   /** To be placed once: playing stops where an element changes its parent. */
   readonly element = document.createElement('video');
   isPlaying = false;
@@ -16,7 +15,6 @@ export class VideoPlayer {
 
   constructor() {
     makeAutoObservable<this, 'life'>(this, { element: false, life: false }, { autoBind: true });
-    players.add(this);
     this.element.playsInline = true;
     for (const change of ['play', 'pause', 'ended', 'timeupdate', 'seeking', 'durationchange', 'emptied']) {
       this.life.listen(this.element, change, this.read);
@@ -39,15 +37,13 @@ export class VideoPlayer {
     this.element.pause();
   }
 
-  playOrPause({ pausesOthers = false } = {}): void {
-    if (this.isPlaying) {
-      this.pause();
-      return;
-    }
-    if (pausesOthers) {
-      for (const player of players) if (player !== this) player.pause();
-    }
-    this.play();
+  playOrPause(): void {
+    if (this.isPlaying) this.pause();
+    else this.play();
+  }
+
+  yieldSound(isSilent: boolean): void {
+    if (isSilent) this.pause();
   }
 
   seekTo(seconds: number): void {
@@ -56,7 +52,7 @@ export class VideoPlayer {
   }
 
   dispose(): void {
-    players.delete(this);
+    sound.give(this);
     this.life.end();
     this.element.pause();
     this.element.removeAttribute('src');
@@ -66,7 +62,12 @@ export class VideoPlayer {
 
   private read(): void {
     const { paused, ended, currentTime, duration } = this.element;
-    this.isPlaying = !paused && !ended;
+    const isPlaying = !paused && !ended;
+    if (isPlaying !== this.isPlaying) {
+      this.isPlaying = isPlaying;
+      if (isPlaying) sound.take(this);
+      else sound.give(this);
+    }
     this.currentPosition = currentTime;
     this.duration = Number.isFinite(duration) ? duration : 0;
   }

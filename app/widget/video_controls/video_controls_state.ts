@@ -65,7 +65,7 @@ export class VideoControlsState {
 
   togglePlay(): void {
     const { controller, pauseOthersOnPlay, onPlayToggle } = this.options;
-    controller.playOrPause({ pausesOthers: pauseOthersOnPlay });
+    controller.playOrPause();
     onPlayToggle?.(pauseOthersOnPlay);
   }
 
