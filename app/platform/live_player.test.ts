@@ -6,9 +6,12 @@ beforeEach(() => {
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
 });
 afterEach(() => {
+  players.splice(0).forEach((player) => player.dispose());
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
+
+const players: LivePlayer[] = [];
 
 class FakeScreen implements Screen {
   readonly element = null;
@@ -35,6 +38,7 @@ class FakeScreen implements Screen {
 function setUp() {
   const screen = new FakeScreen();
   const player = new LivePlayer(screen);
+  players.push(player);
   let asked = 0;
   player.play(() => `stream ${++asked}`);
   const watch = (milliseconds: number) => {

@@ -74,6 +74,8 @@ export class PageEntry {
 
 export class PageStack {
   readonly entries = observable.array<PageEntry>([], { deep: false });
+  /** Closed a moment ago, some without an animation. */
+  private leaving = 0;
 
   constructor() {
     makeAutoObservable(this, { entries: false }, { autoBind: true });
@@ -88,9 +90,9 @@ export class PageStack {
     return this.open.at(-1);
   }
 
-  /** Something is on its way out of sight. */
+  /** Something was closed so recently that a further tap is still meant for it. */
   get isLeaving(): boolean {
-    return this.entries.some((entry) => entry.isClosing);
+    return this.leaving > 0;
   }
 
   push(route: Route): PageEntry {
@@ -115,6 +117,8 @@ export class PageStack {
       this.drop(entry);
       return;
     }
+    this.leaving += 1;
+    setTimeout(this.endLeaving, TRANSITION);
     setTimeout(() => this.drop(entry), entry.route.transition === 'none' ? 0 : TRANSITION);
   }
 
@@ -135,6 +139,10 @@ export class PageStack {
     if (this.open.length <= 1) return false;
     top.close();
     return true;
+  }
+
+  private endLeaving(): void {
+    this.leaving -= 1;
   }
 
   private settle(entry: PageEntry): void {

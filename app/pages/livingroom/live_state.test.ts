@@ -15,7 +15,7 @@ function open(kind: RoomKind = 'portrait') {
   const room = observable(AnchorEntity.create({ playState: true }));
   const onEnd = vi.fn();
   const onCountedDown = vi.fn();
-  const live = new LiveState(room, kind, { onEnd, onCountedDown });
+  const live = new LiveState(room, kind, { onEnd, onCountedDown, isHeld: () => false });
   const take = (codes: number[]) => codes.forEach((code) => runInAction(() => live.take(code)));
   return { room, live, take, onEnd, onCountedDown };
 }

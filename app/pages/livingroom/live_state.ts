@@ -10,6 +10,8 @@ export type RoomKind = 'portrait' | 'tabbed';
 interface Reactions {
   onEnd: () => void;
   onCountedDown: () => void;
+  /** The countdown waits. */
+  isHeld: () => boolean;
 }
 
 export class LiveState {
@@ -99,7 +101,9 @@ export class LiveState {
   /** Goes on from the number left when the live had come back in between. */
   private countDown(): void {
     this.life.after(1000, () => {
-      if (this.countDownSeconds > 1) {
+      if (this.reactions.isHeld()) {
+        this.countDown();
+      } else if (this.countDownSeconds > 1) {
         this.count();
         this.countDown();
       } else {

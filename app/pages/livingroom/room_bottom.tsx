@@ -22,7 +22,8 @@ export function writeLine(session: RoomSession, looks: Writing = {}): void {
   const { showEmoji = false, isPortrait = true, isBlack = session.isBlack } = looks;
   const { draft, keepDraft: onDraft } = session;
   const onSubmit = (text: string) => session.chat.say(text);
-  pageStack.push(PopRoute(CommentDialogPage, { isPortrait, showEmoji, isBlack, draft, onDraft, onSubmit }));
+  const props = { isPortrait, showEmoji, isBlack, draft, onDraft, onSubmit };
+  session.holdFor(pageStack.push(PopRoute(CommentDialogPage, props)));
 }
 
 /** Over the picture of the portrait room. */

@@ -1,6 +1,6 @@
 // An open live room: one record, one chat, one player. The portrait page, the tabbed page with its tabs, and
 // full screen are views of it: they read its fields and call its methods.
-import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, observable, reaction, runInAction, when } from 'mobx';
 import {
   OnChooseLineEvent,
   OnCloseExistLiveroomEvent,
@@ -62,6 +62,9 @@ export class RoomSession {
   draft = '';
 
   private readonly life = new Lifetime();
+  /** Where the viewer types a line. */
+  private writing: PageEntry | null = null;
+  private isReminding = false;
 
   constructor(
     private readonly page: PageEntry,
@@ -79,8 +82,9 @@ export class RoomSession {
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
+      isHeld: () => this.writing !== null,
     });
-    makeAutoObservable<this, 'page' | 'life'>(
+    makeAutoObservable<this, 'page' | 'life' | 'writing' | 'isReminding'>(
       this,
       {
         anchorEntity: false,
@@ -91,6 +95,8 @@ export class RoomSession {
         page: false,
         kind: false,
         life: false,
+        writing: false,
+        isReminding: false,
       },
       { autoBind: true },
     );
@@ -181,6 +187,7 @@ export class RoomSession {
 
   /** On to the first recommended room; a page that the viewer has opened over this one stays on top. */
   lookAround(): void {
+    if (this.page.isClosing) return;
     this.leave(this.page.isCovered ? undefined : this.recommendRooms[0]);
   }
 
@@ -191,6 +198,12 @@ export class RoomSession {
     else if (this.chat.isBan) ToastUtil.show('您已被禁言');
     else return true;
     return false;
+  }
+
+  /** The end of the broadcast takes no half-written line away. */
+  holdFor(writing: PageEntry): void {
+    this.writing = writing;
+    void writing.closed.then(() => (this.writing = null));
   }
 
   keepDraft(text: string): void {
@@ -219,13 +232,15 @@ export class RoomSession {
   }
 
   async doRemindOrDelete(): Promise<void> {
-    if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+    if (!UserInfoUtil.isLoginOrGotoLogin() || this.isReminding) return;
+    this.isReminding = true;
     const isRemind = !this.anchorEntity.isRemind;
     const requests = DioManager.getInstance();
     const request = isRemind
       ? requests.postMap(ServiceUrl.DO_REMIND, { selectId: this.id })
       : requests.delete(ServiceUrl.DO_REMIND, { selectId: this.id });
     const outcome = await request.settled;
+    this.isReminding = false;
     if (!outcome.ok) {
       ToastUtil.show(outcome.message ?? '');
       return;
@@ -281,7 +296,13 @@ export class RoomSession {
       return;
     }
     if (this.kind === 'portrait' && isTabbedRoom(room.value)) {
-      this.leave(room.value);
+      // Not over a page that the viewer has opened meanwhile.
+      this.life.add(
+        when(
+          () => !this.page.isCovered,
+          () => this.leave(room.value),
+        ),
+      );
       return;
     }
     // What the chat has reported or the viewer has done since is newer than the answer.

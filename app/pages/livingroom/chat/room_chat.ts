@@ -24,6 +24,9 @@ import {
 } from './room_protocol';
 
 const GIFTS_SHOWN_FOR = 3000;
+const LINES_KEPT = 10_000;
+/** They go in bundles: taking away the first of a long list costs time. */
+const LINES_OVER = 1000;
 
 const ROOM_MUTED = '主播已开启本场直播禁言';
 const ROOM_UNMUTED = '主播已解除本场直播禁言';
@@ -235,7 +238,8 @@ export class RoomChat {
     for (const { line, frame } of this.strangers.splice(0)) {
       if (!this.members.get(frame.uid)) continue;
       const named = new ChatLine(RoomMessage.create(this.withSender(frame)), line.id);
-      this.lines[this.lines.indexOf(line)] = named;
+      const place = this.lines.indexOf(line);
+      if (place >= 0) this.lines[place] = named;
       this.gifts = this.gifts.map((gift) => (gift === line ? named : gift));
     }
     this.linesChange.soon();
@@ -251,6 +255,7 @@ export class RoomChat {
   private add(message: Partial<RoomMessage>): ChatLine {
     const line = new ChatLine(RoomMessage.create(message));
     this.lines.push(line);
+    if (this.lines.length >= LINES_KEPT + LINES_OVER) this.lines.splice(0, LINES_OVER);
     this.linesChange.soon();
     return line;
   }
