@@ -91,8 +91,8 @@ export const labels: Picture[] = [
     'live/label',
     20.5,
     20.5,
-    defs(linear('b', 90, [0, gold, 0.95], [1, '#FFE2B8', 0.35])) +
-      at(10.25, 10.25, box(-5, -9, 10, 18, 5, 'url(#b)'), 1, 38),
+    // A text begins 8 from its left edge.
+    box(0.5, 3, 3.5, 14.5, 1.75, gold),
   ),
   drawing('home/news', 31, 15, `<g ${slanted}>${words('头条', 17, 7.5, 14, '#E2903B')}</g>`),
   drawing(

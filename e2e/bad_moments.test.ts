@@ -1,23 +1,21 @@
 // People in a hurry, and backends that come late.
 import { setTimeout } from 'node:timers/promises';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished } from 'vitest';
 import { phone, test } from './app';
+import { signIn } from './people';
 
 const SOON = { timeout: 15_000, interval: 100 };
 
 const depth = (page: Page) => page.locator('#app > .isolate').count();
 
-test('a double tap on "close" closes one page and touches nothing below', async ({ page, servers }) => {
-  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
-  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
-  await page.goto('/');
-  await page.getByText(portrait.name).first().tap();
-  await page.getByText('欢迎来到直播间').waitFor();
-  const close = await page.getByRole('button', { name: '关闭' }).boundingBox();
-  if (!close) throw new Error('nothing to tap');
+/** Three taps in the time of one. */
+async function tapHastily(button: Locator) {
+  const page = button.page();
+  const place = await button.boundingBox();
+  if (!place) throw new Error('nothing to tap');
   const finger = await page.context().newCDPSession(page);
-  const touchPoints = [{ x: close.x + close.width / 2, y: close.y + close.height / 2 }];
+  const touchPoints = [{ x: place.x + place.width / 2, y: place.y + place.height / 2 }];
   const touches: Promise<unknown>[] = [];
   for (const pause of [0, 80, 80]) {
     await setTimeout(pause);
@@ -28,11 +26,34 @@ test('a double tap on "close" closes one page and touches nothing below', async 
     );
   }
   await Promise.all(touches);
+}
+
+test('a double tap on "close" closes one page and touches nothing below', async ({ page, servers }) => {
+  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
+  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  await page.goto('/');
+  await page.getByText(portrait.name).first().tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+  await tapHastily(page.getByRole('button', { name: '关闭' }));
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(1);
   // Below it lies the way to the user's own page.
   expect(await page.getByRole('navigation').getByText('首页').isVisible()).toBe(true);
   expect(await page.locator('[aria-current=page]').innerText()).toBe('首页');
+});
+
+test('a double tap on "send" opens nothing that lies below it', async ({ page, servers }) => {
+  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
+  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  await page.goto('/');
+  await signIn(page, servers.address, '13900000011');
+  await page.getByText(portrait.name).first().tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+  await page.getByText('发一个弹幕~').tap();
+  await page.getByPlaceholder('发一个弹幕~').fill('好球');
+  await tapHastily(page.getByLabel('发送'));
+  await page.waitForTimeout(1000);
+  expect(await depth(page)).toBe(2);
 });
 
 test('a backend that was away at the start: one try later everything is there', async ({

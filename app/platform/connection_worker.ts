@@ -27,7 +27,7 @@ function pass(): void {
 
 addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   if (order === 'close') {
-    connection?.close(close);
+    connection?.close(() => close());
   } else if ('open' in order) {
     connection = new KeepAlive(order.open, take);
     connection.open();

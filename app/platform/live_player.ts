@@ -51,18 +51,18 @@ export class LivePlayer implements Sounding {
   /** Asked at each start, since addresses may expire. */
   private address: (() => string) | null = null;
   private isRunning = false;
-  private tries = 0;
+  /** Starts in a row that have brought no picture. */
+  tries = 0;
   private readonly life = new Lifetime();
   private run = new Lifetime();
 
   constructor(private readonly screen: Screen = new FlvScreen()) {
-    makeAutoObservable<this, 'address' | 'isRunning' | 'wantsSound' | 'tries' | 'life' | 'run' | 'screen'>(
+    makeAutoObservable<this, 'address' | 'isRunning' | 'wantsSound' | 'life' | 'run' | 'screen'>(
       this,
       {
         address: false,
         isRunning: false,
         wantsSound: false,
-        tries: false,
         life: false,
         run: false,
         screen: false,

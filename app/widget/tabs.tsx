@@ -85,12 +85,18 @@ interface TabPagerProps {
   index: number;
   /** A swipe has decided for another page. Pages on the way are not told of. */
   onSettle: (index: number) => void;
+  /** The last page was swiped on: what lies beside these tabs may follow. */
+  onPastEnd?: () => void;
   /** One page each. */
   children: ReactNode;
   className?: string;
 }
 
-export function TabPager({ index, onSettle, children, className = 'min-h-0 grow' }: TabPagerProps) {
+/** So far a finger moves on the last page to mean what lies beyond. */
+const PAST_END = 60;
+
+export function TabPager(props: TabPagerProps) {
+  const { index, onSettle, onPastEnd, children, className = 'min-h-0 grow' } = props;
   const [options] = useState({
     startIndex: index,
     duration: 20,
@@ -129,8 +135,19 @@ export function TabPager({ index, onSettle, children, className = 'min-h-0 grow'
     if (distance > 0) carousel.scrollTo(index, distance > 1);
   }, [carousel, index]);
 
+  const dragFrom = useRef<number | null>(null);
+  const isLast = index === Children.count(children) - 1;
   return (
-    <div ref={viewport} data-swiped className={clsx('touch-pan-y overflow-hidden', className)}>
+    <div
+      ref={viewport}
+      data-swiped
+      className={clsx('touch-pan-y overflow-hidden', className)}
+      onPointerDown={({ clientX }) => (dragFrom.current = isLast ? clientX : null)}
+      onPointerCancel={() => (dragFrom.current = null)}
+      onPointerUp={({ clientX }) => {
+        if (dragFrom.current !== null && dragFrom.current - clientX > PAST_END) onPastEnd?.();
+      }}
+    >
       <div className="flex h-full">
         {Children.toArray(children).map((page, each) => (
           <div key={each} role="tabpanel" inert={each !== index} className="h-full min-w-0 flex-[0_0_100%]">

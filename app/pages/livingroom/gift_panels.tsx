@@ -8,7 +8,12 @@ import type { RoomSession } from './room_session';
 
 const SHOWN = 3;
 
-export const GiftPanels = observer(function GiftPanels({ session }: { session: RoomSession }) {
+interface Props {
+  session: RoomSession;
+  isOverVideo: boolean;
+}
+
+export const GiftPanels = observer(function GiftPanels({ session, isOverVideo }: Props) {
   const gifts = session.chat.mListGiftMessages.slice(-SHOWN).toReversed();
   return (
     <div className="pointer-events-none absolute top-15 left-15">
@@ -18,19 +23,28 @@ export const GiftPanels = observer(function GiftPanels({ session }: { session: R
           className="absolute transition-transform duration-300 ease-page"
           style={{ transform: `translateY(${place * 70}px)` }}
         >
-          <GiftPanel line={line} cover={session.getGiftCover(line.gift?.giftId ?? null)} />
+          <GiftPanel
+            isOverVideo={isOverVideo}
+            line={line}
+            cover={session.getGiftCover(line.gift?.giftId ?? null)}
+          />
         </div>
       ))}
     </div>
   );
 });
 
-function GiftPanel({ line: { message, gift }, cover }: { line: ChatLine; cover: string }) {
+function GiftPanel(props: { line: ChatLine; cover: string; isOverVideo: boolean }) {
+  const { line, cover, isOverVideo } = props;
+  const { message, gift } = line;
   return (
-    <div
-      className="flex h-76 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center bg-size-[100%_100%] pr-30 pl-13"
-      style={{ backgroundImage: `url(${gold('live/present_background')})` }}
-    >
+    <div className="relative isolate flex h-76 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center pr-30 pl-13">
+      {isOverVideo ? (
+        <img src={gold('live/present_background')} alt="" className="absolute inset-0 -z-10 size-full" />
+      ) : (
+        // The picture fades out, and the lines of a plain list would show through.
+        <div className="absolute top-12 right-4 left-7 -z-10 h-52 rounded-full border border-[#ffe2ae] bg-linear-to-r from-[#e8833a] to-[#a8432f]" />
+      )}
       <NetImage
         src={message.face}
         fallback="personal_center/origin_profile"

@@ -39,11 +39,15 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
   useEffect(() => cover.dispose, [cover]);
   return (
     <div
-      className="absolute inset-0 flex flex-col bg-linear-to-b from-black/30 via-transparent via-25% to-black/30 pt-safe pb-safe"
+      className="absolute inset-0 flex flex-col bg-linear-to-b from-black/60 via-transparent via-25% to-black/40 pt-safe pb-safe"
       onClick={(event) => isBesideControls(event) && cover.hideCover()}
     >
       <RoomTitle session={session} />
-      {name && <p className="truncate px-12 pb-6 text-14 text-white text-shadow-md">{name}</p>}
+      {name && (
+        <p className="truncate px-12 pb-6 text-14 font-semibold text-white text-shadow-[0_1px_3px_rgb(0_0_0/70%)]">
+          {name}
+        </p>
+      )}
       {session.live.isPause && (
         <p className="pt-60 pb-40 text-center text-14 font-semibold text-white">
           直播暂停中~主播正在赶来的路上

@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
 import { OnCompetitionToLiveEvent } from '../../eventbus/events';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
@@ -26,21 +27,31 @@ import { TabbedRoomVideo } from './tabbed_room_video';
 const TITLES = ['聊天', '主播', '排行', '预言', '节目单'];
 /** Beside the chat. */
 const OTHER_TABS = [LivingroomAnchorIntro, LivingroomRewardRank, LivingroomProphesy, LivingroomProgramme];
+const CHAT = 0;
 const PROPHESY = 3;
 const ROOM = 0;
 const MATCH = 1;
+
+const NO_SPACE = { '--list-end': 'var(--safe-bottom)', '--chat-side': '12px' } as CSSProperties;
+const MATCH_SPACE = { '--list-end': 'calc(2.19rem + 70px)', '--chat-side': '78px' } as CSSProperties;
 
 class TabbedRoomState {
   tab = 0;
   /** The tabs, or the match beside them. */
   page = ROOM;
+  isScrolling = false;
   readonly session: RoomSession;
   readonly cover = new Cover(6000);
   private readonly life = new Lifetime();
+  private endScrolling = () => {};
 
   constructor(page: PageEntry, anchor: AnchorEntity) {
     this.session = new RoomSession(page, anchor, 'tabbed');
-    makeAutoObservable<this, 'life'>(this, { session: false, cover: false, life: false }, { autoBind: true });
+    makeAutoObservable<this, 'life' | 'endScrolling'>(
+      this,
+      { session: false, cover: false, life: false, endScrolling: false },
+      { autoBind: true },
+    );
   }
 
   initState(): void {
@@ -55,6 +66,17 @@ class TabbedRoomState {
     this.life.end();
     this.cover.dispose();
     this.session.dispose();
+  }
+
+  /** Long enough without a movement, the reader has found the place. */
+  takeScroll(): void {
+    this.isScrolling = true;
+    this.endScrolling();
+    this.endScrolling = this.life.after(600, this.stopScrolling);
+  }
+
+  private stopScrolling(): void {
+    this.isScrolling = false;
   }
 
   showTab(tab: number): void {
@@ -99,7 +121,12 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
   const { anchorEntity } = session;
   const hasMatch = anchorEntity.playState === true && Boolean(anchorEntity.ballType);
   return (
-    <div className="relative flex h-full flex-col">
+    <div
+      className="relative flex h-full flex-col"
+      // Lists end above the button, and chat lines beside it.
+      style={hasMatch ? MATCH_SPACE : NO_SPACE}
+      onScrollCapture={tab === CHAT ? undefined : state.takeScroll}
+    >
       <div className="flex h-40 shrink-0 items-center border-b-[0.5px] border-paper bg-white night:border-midnight night:bg-black">
         <TabBar
           titles={TITLES}
@@ -120,7 +147,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
           onClick={session.doFollowOrDelete}
         />
       </div>
-      <TabPager index={tab} onSettle={state.showTab}>
+      <TabPager index={tab} onSettle={state.showTab} onPastEnd={() => hasMatch && state.showPage(MATCH)}>
         <LivingroomChatroom session={session} showProphesy={state.showProphesy} />
         {OTHER_TABS.map((Tab, index) => (
           <PageLoader key={index}>
@@ -130,7 +157,10 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
       </TabPager>
       {hasMatch && (
         <button
-          className="pressable absolute right-0 bottom-[2.19rem]"
+          className={clsx(
+            'absolute right-0 bottom-[2.19rem] transition-transform duration-300 active:opacity-60',
+            state.isScrolling && 'translate-x-full',
+          )}
           aria-label="比赛数据"
           onClick={() => state.showPage(MATCH)}
         >

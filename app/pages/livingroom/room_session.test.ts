@@ -240,6 +240,30 @@ test('the end of the live takes away the room and its sheets, and opens the next
   expect(pageStack.entries).not.toContain(sheet);
 });
 
+test('the countdown waits for a line that is being written, and ends with the room', async () => {
+  answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
+  const { page, socket, session } = await enter({}, 'portrait');
+  const writing = pageStack.push(PopRoute(Nothing, {}));
+  session.holdFor(writing);
+  socket.say({ id: 'im.receive', type: 9 });
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(pageStack.entries.slice()).toEqual([page, writing]);
+  writing.close();
+  await vi.advanceTimersByTimeAsync(4900);
+  expect(session.live.countDownSeconds).toBe(1);
+  page.close();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.entries).toHaveLength(0);
+});
+
+test('a reminder tapped twice is set once', async () => {
+  const { session } = await enter();
+  vi.mocked(send).mockClear();
+  await Promise.all([session.doRemindOrDelete(), session.doRemindOrDelete()]);
+  expect(vi.mocked(send)).toHaveBeenCalledTimes(1);
+  expect(session.anchorEntity.isRemind).toBe(true);
+});
+
 test('a page that the viewer has opened over an ended room stays', async () => {
   answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
   const { socket } = await enter({}, 'portrait');
@@ -252,6 +276,19 @@ test('a page that the viewer has opened over an ended room stays', async () => {
 test('a room of the other layout is opened anew', async () => {
   answers['GET live'] = AnchorEntity.create({ id: 'room', layout: 1 });
   const { page } = await enter({}, 'portrait');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.entries).toHaveLength(1);
+  expect(pageStack.entries).not.toContain(page);
+});
+
+test('it waits for that until the viewer is back from another page', async () => {
+  const answerRoom = holdRoom();
+  const { page } = await enter({}, 'portrait');
+  const cover = pageStack.push(CustomRoute(Nothing, {}));
+  await answerRoom({ layout: 1 });
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.entries.slice()).toEqual([page, cover]);
+  cover.close();
   await vi.advanceTimersByTimeAsync(1000);
   expect(pageStack.entries).toHaveLength(1);
   expect(pageStack.entries).not.toContain(page);

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import type { LivePlayer } from '../../platform/live_player';
 import { gold } from '../../utils/gold';
+import { Spinner } from '../../widget/loading_dots';
 
 interface Props {
   player: LivePlayer;
@@ -29,6 +30,27 @@ export const RoomVideo = observer(function RoomVideo({ player, fit }: Props) {
         )}
       />
       {player.isStarting && <LoadingCover />}
+      {player.tries > 0 && !player.isPaused && <BrokenStream player={player} />}
+    </div>
+  );
+});
+
+/** So many vain tries are more than a hiccup. */
+const TRIES_UNTOLD = 3;
+
+/** The last picture must not pass for a live one. */
+const BrokenStream = observer(function BrokenStream({ player }: { player: LivePlayer }) {
+  const isTold = player.tries > TRIES_UNTOLD;
+  return (
+    <div
+      role="status"
+      className={clsx(
+        'absolute inset-0 flex flex-col items-center justify-center gap-10 text-12 text-white',
+        player.isStarting ? 'pt-120' : 'bg-black/50 [&>span]:text-white',
+      )}
+    >
+      {!player.isStarting && <Spinner />}
+      {isTold && <p>信号中断，正在重新连接…</p>}
     </div>
   );
 });

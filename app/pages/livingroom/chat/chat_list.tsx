@@ -35,7 +35,8 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
         }}
         role="log"
         aria-label="聊天"
-        className="no-scrollbar"
+        // A few lines gather at the end, over the controls.
+        className="no-scrollbar flex! flex-col *:mt-auto *:shrink-0"
         style={isScrolled && isOverVideo ? FADE : undefined}
         data={lines}
         bufferSize={60}
@@ -47,7 +48,7 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
       >
         {(line) => <ChatRow key={line.id} line={line} session={session} isOverVideo={isOverVideo} />}
       </VList>
-      <GiftPanels session={session} />
+      <GiftPanels session={session} isOverVideo={isOverVideo} />
     </div>
   );
 });

@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
-import { isAnchorLine } from '../../../model/room_message';
+import { type RoomMessage, isAnchorLine } from '../../../model/room_message';
 import { gold, picture } from '../../../utils/gold';
 import { AnchorLevel } from '../../../widget/anchor_level';
 import { EmojiText } from '../../../widget/emoji_text';
@@ -23,7 +23,9 @@ const NAME = 'font-semibold text-[#60a9ff] night:text-[#8fe1f5]';
 export const ChatRow = memo(function ChatRow(props: Props) {
   const { isOverVideo } = props;
   return (
-    <div className={clsx('text-13 leading-[1.45]', isOverVideo ? 'px-12 pb-6' : 'px-12 py-4')}>
+    <div
+      className={clsx('text-13 leading-[1.45]', isOverVideo ? 'px-12 pb-6' : 'py-4 pr-(--chat-side) pl-12')}
+    >
       <div
         className={clsx(
           'max-w-full break-words',
@@ -77,12 +79,11 @@ function Spoken({ line, session }: Props) {
       ) : (
         <UserLevel grade={line.message.userGrade} />
       )}
-      <button
-        className={clsx('pressable mx-5', NAME)}
-        onClick={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
-      >
-        {line.message.username && `${line.message.username}:`}
-      </button>
+      <Name
+        message={line.message}
+        className={NAME}
+        onTap={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
+      />
       <span className="text-ink night:font-semibold night:text-white">
         <EmojiText content={line.message.content ?? ''} imageSize={15} />
       </span>
@@ -90,13 +91,27 @@ function Spoken({ line, session }: Props) {
   );
 }
 
+/** Flows with its line, which browsers deny to real buttons. */
+function Name(props: { message: RoomMessage; className?: string; onTap: () => void }) {
+  const { message, className, onTap } = props;
+  return (
+    <span
+      role="button"
+      tabIndex={0}
+      className={clsx('pressable mx-5 cursor-pointer font-semibold', className)}
+      onClick={onTap}
+      onKeyDown={({ key }) => key === 'Enter' && onTap()}
+    >
+      {message.username && `${message.username}:`}
+    </span>
+  );
+}
+
 function Given({ line: { message, gift }, isOverVideo }: Props) {
   return (
     <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
       <UserLevel grade={message.userGrade} />
-      <button className="pressable mx-5 font-semibold" onClick={() => RoomSheets.person(message)}>
-        {message.username && `${message.username}:`}
-      </button>
+      <Name message={message} onTap={() => RoomSheets.person(message)} />
       为主播送出 {gift?.giftName}
       <img
         src={picture(`images/gift/${gift?.giftId}.png`)}

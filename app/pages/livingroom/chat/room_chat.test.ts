@@ -299,3 +299,12 @@ test('mutes and unmutes the room', async () => {
   expect(texts()).toContain('主播已开启本场直播禁言');
   expect(texts()).toContain('主播已解除本场直播禁言');
 });
+
+test('keeps the newest 10,000 lines', async () => {
+  await open();
+  for (let line = 1; line <= 12_000; line++) chat.say(String(line));
+  const kept = texts();
+  expect(kept.at(-1)).toBe('12000');
+  expect(kept.length).toBeGreaterThanOrEqual(10_000);
+  expect(kept.length).toBeLessThan(11_000);
+});

@@ -8,6 +8,7 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
+import { gold } from '../../../utils/gold';
 import { Cover } from '../../../widget/cover';
 import { IconButton } from '../../../widget/icon_button';
 import { LockButton } from '../../../widget/lock_button';
@@ -117,6 +118,15 @@ export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { 
           <p className="absolute inset-x-0 top-100 text-center text-14 font-semibold">
             直播暂停中~主播正在赶来的路上
           </p>
+        )}
+        {session.player.isPaused && (
+          <button
+            className="pressable absolute top-1/2 left-1/2 -translate-1/2"
+            aria-label="继续播放"
+            onClick={session.player.togglePause}
+          >
+            <img src={gold('home/icon_play2')} alt="" className="size-64" />
+          </button>
         )}
         <BarrageBand barrage={state.barrage} isShown={state.showBarrage} />
         <div className="absolute bottom-20 left-15">

@@ -33,7 +33,7 @@ export const LivingroomProphesy = observer(function LivingroomProphesy({
           玩法说明
         </Link>
       </div>
-      <div className="min-h-0 grow overflow-y-auto overscroll-contain pb-safe">
+      <div className="min-h-0 grow overflow-y-auto overscroll-contain pb-(--list-end)">
         {data.map((prophesy) => (
           <ProphesyItem key={prophesy.id} prophesy={prophesy} prophesies={prophesies} />
         ))}

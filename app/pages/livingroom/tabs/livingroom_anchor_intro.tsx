@@ -5,7 +5,6 @@ import { ServiceUrl } from '../../../http/service_url';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { PrivateMessage } from '../../../model/private_message';
 import { Video } from '../../../model/video';
-import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
@@ -19,14 +18,26 @@ import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
 import { showRoomSheet } from '../sheets/room_sheets';
 import { CoverRow, IconText } from './cover_row';
-import { RoomList } from './room_list';
+import { RoomTabList } from './room_tab_list';
 
 export function LivingroomAnchorIntro({ session }: { session: RoomSession }) {
+  const userId = session.id;
   return (
-    <div className="h-full overflow-y-auto overscroll-contain bg-paper pt-12 pb-safe night:bg-midnight">
-      <AnchorCard session={session} />
-      <AnchorVideos userId={session.id} />
-    </div>
+    <RoomTabList
+      session={session}
+      load={() => askList(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, Video)}
+      id={({ id }) => id}
+      header={<AnchorCard session={session} />}
+      empty={null}
+      ground="bg-paper"
+    >
+      {(video, index) => (
+        <>
+          {index === 0 && <VideosTitle />}
+          <VideoRow video={video} />
+        </>
+      )}
+    </RoomTabList>
   );
 }
 
@@ -34,7 +45,7 @@ const AnchorCard = observer(function AnchorCard({ session }: { session: RoomSess
   const { anchorEntity, isBlack } = session;
   const { username, face, follow, fans, notice } = anchorEntity;
   return (
-    <section className="mx-12 rounded-4 bg-white p-12 night:bg-night">
+    <section className="m-12 rounded-4 bg-white p-12 night:bg-night">
       <div className="flex items-center gap-10">
         <button
           className="pressable shrink-0 rounded-full border border-paper"
@@ -81,34 +92,30 @@ function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
   });
 }
 
-const AnchorVideos = observer(function AnchorVideos({ userId }: { userId: string }) {
-  const { rows } = usePageState(
-    () => new RoomList(() => askList(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, Video)),
-  );
-  if (!rows?.length) return null;
+function VideosTitle() {
   return (
-    <section className="pt-16">
-      <h3 className="relative mx-12 h-24 pl-8 text-16 font-semibold text-ink night:text-white">
-        <img src={gold('live/label')} alt="" className="absolute -top-5 left-0 size-20" />
-        <span className="relative">TA的视频</span>
-      </h3>
-      {rows.map((video) => (
-        <button
-          key={video.id}
-          className="pressable block w-full"
-          onClick={() => pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }))}
-        >
-          <CoverRow
-            cover={video.state ? video.videoCover : null}
-            fallback="personal_center/BG_no_effect"
-            sign={<img src={gold('home/icon_play2')} alt="" className="relative size-28" />}
-            title={video.title}
-          >
-            <IconText icon="live/icon_time">{DateUtil.durationTransform(video.videoLen ?? 0)}</IconText>
-            <IconText icon="live/icon_play3">{video.pv ?? 0}</IconText>
-          </CoverRow>
-        </button>
-      ))}
-    </section>
+    <h3 className="relative mx-12 mt-4 flex h-24 items-center pl-8 text-16 font-semibold text-ink night:text-white">
+      <img src={gold('live/label')} alt="" className="absolute left-0 size-20" />
+      <span className="relative">TA的视频</span>
+    </h3>
   );
-});
+}
+
+function VideoRow({ video }: { video: Video }) {
+  return (
+    <button
+      className="pressable block w-full"
+      onClick={() => pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }))}
+    >
+      <CoverRow
+        cover={video.state ? video.videoCover : null}
+        fallback="personal_center/BG_no_effect"
+        sign={<img src={gold('home/icon_play2')} alt="" className="relative size-28" />}
+        title={video.title}
+      >
+        <IconText icon="live/icon_time">{DateUtil.durationTransform(video.videoLen ?? 0)}</IconText>
+        <IconText icon="live/icon_play3">{video.pv ?? 0}</IconText>
+      </CoverRow>
+    </button>
+  );
+}

@@ -1,34 +1,25 @@
 // The tab "排行": who has given the room's anchor most.
-import { observer } from 'mobx-react-lite';
 import { askList } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { RewardRank } from '../../../model/reward';
-import { usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { NetImage } from '../../../widget/net_image';
 import { UserLevel } from '../../../widget/user_level';
 import type { RoomSession } from '../room_session';
 import { RoomSheets } from '../sheets/room_sheets';
-import { EmptyTab } from './empty_tab';
-import { RoomList } from './room_list';
+import { RoomTabList } from './room_tab_list';
 
-export const LivingroomRewardRank = observer(function LivingroomRewardRank({
-  session,
-}: {
-  session: RoomSession;
-}) {
-  const { rows } = usePageState(
-    () => new RoomList(() => askList(ServiceUrl.GET_ROOM_RANK_REWARD, { roomId: session.id }, RewardRank)),
-  );
-  if (rows?.length === 0) return <EmptyTab session={session} />;
+export function LivingroomRewardRank({ session }: { session: RoomSession }) {
   return (
-    <div className="h-full overflow-y-auto overscroll-contain bg-white pb-safe night:bg-midnight">
-      {rows?.map((row, index) => (
-        <RankRow key={row.userId} row={row} index={index} />
-      ))}
-    </div>
+    <RoomTabList
+      session={session}
+      load={() => askList(ServiceUrl.GET_ROOM_RANK_REWARD, { roomId: session.id }, RewardRank)}
+      id={({ userId }) => userId}
+    >
+      {(row, index) => <RankRow row={row} index={index} />}
+    </RoomTabList>
   );
-});
+}
 
 function RankRow({ row, index }: { row: RewardRank; index: number }) {
   const { userId: userid, username, userFace: face, userLevel: userGrade } = row;
