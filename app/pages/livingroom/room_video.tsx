@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import type { LivePlayer } from '../../platform/live_player';
 import { gold } from '../../utils/gold';
-import { Spinner } from '../../widget/loading_dots';
+import { Spinner } from '../../routers/loading_dots';
 
 interface Props {
   player: LivePlayer;
