@@ -18,6 +18,11 @@ export const network = {
     return connection()?.type === 'cellular' ? 'mobile' : 'wifi';
   },
 
+  /** Null while it isn't sure that there is one; its real name no browser tells. */
+  wifiName(): string | null {
+    return connection()?.type === 'wifi' ? '<unknown ssid>' : null;
+  },
+
   onChange(handler: (kind: NetworkKind) => void): () => void {
     const tell = () => handler(network.current());
     const sources: [EventTarget | undefined, string][] = [

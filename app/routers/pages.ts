@@ -13,7 +13,7 @@ import type { Video } from '../model/video';
 import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
 import type { SMSVerficationProps } from '../pages/mine/sms_verfication_page';
 import type { WechatToken } from '../platform/wechat';
-import type { Casting, RoomSession } from '../pages/livingroom/room_session';
+import type { RoomSession } from '../pages/livingroom/room_session';
 import { type Page, lazyPage } from './lazy_page';
 
 const unbuilt = () => import('../pages/unbuilt');
@@ -207,11 +207,9 @@ export const RewardRankWidget: Page<{ userOnline: readonly RoomUserInfo[]; roomI
 export const AnchorPageWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
   async () => (await unbuilt()).AnchorPageWidget,
 );
-export const ScreenProjectionWidget: Page<{
-  anchorEntity: AnchorEntity;
-  device: Casting['device'] | null;
-  onScreenPlaying: (device: Casting['device'], wifiName: string) => void;
-}> = lazyPage(async () => (await unbuilt()).ScreenProjectionWidget);
+export const ScreenProjectionWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
+  async () => (await import('../pages/livingroom/sheets/screen_projection_widget')).ScreenProjectionWidget,
+);
 export const ProphesyResultDialog: Page<{ prophesy: ProphesyData }> = lazyPage(
   async () => (await unbuilt()).ProphesyResultDialog,
 );

@@ -62,19 +62,21 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
       { schema: body({ ...named, address: text }) },
       async (request) => {
         const receiver = await receivers.find(request.body);
-        try {
+        const ask = async () => {
           const isPlaying = await receiver?.isPlaying();
-          return { isPlaying: isPlaying && (await receiver?.address()) === request.body.address };
-        } catch {
-          return { isPlaying: false };
-        }
+          return { isPlaying: isPlaying === true && (await receiver?.address()) === request.body.address };
+        };
+        // Wireless networks lose a question now and then.
+        return ask()
+          .catch(ask)
+          .catch(() => ({ isPlaying: false }));
       },
     );
-    scope.post<{ Body: Named }>('/casting/stop', { schema: body(named) }, async (request, reply) => {
+    scope.post<{ Body: Named }>('/casting/stop', { schema: body(named) }, async (request) => {
       const receiver = await receivers.find(request.body);
       // One that is gone has stopped.
       await receiver?.stop().catch(() => receivers.forget(receiver));
-      return reply.send();
+      return { isPlaying: false };
     });
   });
 }

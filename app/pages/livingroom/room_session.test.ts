@@ -123,8 +123,8 @@ test('a covered room rests, but not under a sheet or full screen', async () => {
   const cover = pageStack.push(CustomRoute(Nothing, {}));
   cover.close();
   expect(started).toHaveLength(2);
-  session.setCasting({ device: { name: 'TV', ip: '10.0.0.2' }, wifiName: '' });
-  session.setCasting(null);
+  SpUtil.putObject('casting', { roomId: session.id, name: 'TV', ip: '10.0.0.2' });
+  session.stopCasting();
   expect(started).toHaveLength(3);
 });
 

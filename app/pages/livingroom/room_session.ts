@@ -14,6 +14,7 @@ import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { Gift } from '../../model/gift';
+import { type Cast, casting } from '../../platform/casting';
 import { device } from '../../platform/device';
 import { LivePlayer, playableKind } from '../../platform/live_player';
 import { keepAwake } from '../../platform/wake_lock';
@@ -32,11 +33,8 @@ import { RoomChat, type RoomNews } from './chat/room_chat';
 import { RoomPredictions } from './predictions/room_predictions';
 import { HIGH_DEFINITION, streamAddress } from './stream_address';
 
-/** The TV that the stream is cast to. */
-export interface Casting {
-  device: { name: string; ip: string };
-  wifiName: string;
-}
+/** How often a TV is asked whether it still shows the room. */
+const LOOK_AT_TV = 10_000;
 
 /** Lowest first, as they lie on the page stack. */
 const openRooms: RoomSession[] = [];
@@ -57,7 +55,6 @@ export class RoomSession {
   isFullScreen = false;
   /** The dark look; the portrait room and full screen have no other. */
   isBlack = true;
-  casting: Casting | null = null;
   /** A chat line that the viewer has begun and not sent. */
   draft = '';
 
@@ -104,6 +101,12 @@ export class RoomSession {
 
   get id(): string {
     return this.anchorEntity.id ?? '';
+  }
+
+  /** The TV that shows this room. */
+  get casting(): Cast | null {
+    const { running } = casting;
+    return running?.roomId === this.id ? running : null;
   }
 
   private isOpen(): boolean {
@@ -154,6 +157,19 @@ export class RoomSession {
       reaction(() => this.page.isCovered || this.casting !== null, this.player.rest, {
         fireImmediately: true,
       }),
+    );
+    let lookAway = () => {};
+    this.life.add(
+      reaction(
+        () => this.casting !== null,
+        (isCasting) => {
+          lookAway();
+          if (!isCasting) return;
+          void casting.check();
+          lookAway = this.life.every(LOOK_AT_TV, () => void casting.check());
+        },
+        { fireImmediately: true },
+      ),
     );
     this.chat.open();
     if (this.kind === 'tabbed') this.prophesies.open();
@@ -223,8 +239,8 @@ export class RoomSession {
     this.isFullScreen = isFullScreen;
   }
 
-  setCasting(casting: Casting | null): void {
-    this.casting = casting;
+  stopCasting(): void {
+    casting.stop();
   }
 
   doFollowOrDelete(): void {

@@ -134,12 +134,8 @@ function BackButton({ session }: { session: RoomSession }) {
   );
 }
 
-function cast(session: RoomSession): void {
-  showRoomSheet(ScreenProjectionWidget, {
-    anchorEntity: session.anchorEntity,
-    device: session.casting?.device ?? null,
-    onScreenPlaying: (device, wifiName) => session.setCasting({ device, wifiName }),
-  });
+function cast({ anchorEntity }: RoomSession): void {
+  showRoomSheet(ScreenProjectionWidget, { anchorEntity });
 }
 
 const Middle = ({ children }: { children: ReactNode }) => (
@@ -147,15 +143,15 @@ const Middle = ({ children }: { children: ReactNode }) => (
 );
 
 const CastingView = observer(function CastingView({ session, cover }: Props) {
-  const { casting } = session;
+  const tv = session.casting;
   return (
     <Middle>
       <div
         className="flex h-70 w-300 flex-col items-center justify-center gap-4 bg-size-[100%_100%] px-12"
         style={{ backgroundImage: `url(${gold('live_Horizontal/TV_bg')})` }}
       >
-        <p className="max-w-full truncate text-14 font-semibold">正在“{casting?.device.name}”电视投屏中...</p>
-        <p className="max-w-full truncate text-12 text-mist">当前Wi-Fi：{casting?.wifiName}</p>
+        <p className="max-w-full truncate text-14 font-semibold">正在“{tv?.name}”电视投屏中...</p>
+        <p className="max-w-full truncate text-12 text-mist">当前Wi-Fi：{tv?.wifiName}</p>
       </div>
       <div className="flex gap-12">
         <IconButton
@@ -168,7 +164,7 @@ const CastingView = observer(function CastingView({ session, cover }: Props) {
           icon="live_Horizontal/button_quit"
           label="退出投屏"
           size="h-32"
-          onClick={() => session.setCasting(null)}
+          onClick={session.stopCasting}
         />
       </div>
     </Middle>
