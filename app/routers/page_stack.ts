@@ -200,6 +200,11 @@ export function showSheet<P extends object>(
   });
 }
 
+/** Opens a drawer from the right edge, as wide as its content; a tap beside it closes it. */
+export function showDrawer<P extends object>(drawer: ComponentType<P>, props: P): PageEntry {
+  return pageStack.push({ ...PopRoute(drawer, props), transition: 'right' });
+}
+
 function popDialogOver<P extends object>(dialog: ComponentType<P>, props: P, barrier: string): PageEntry {
   return pageStack.push({
     element: createElement(dialog, props),

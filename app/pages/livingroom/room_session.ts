@@ -327,7 +327,12 @@ export class RoomSession {
     if (!this.anchorEntity.playState) void this.getRecommendLiveroom();
   }
 
-  async getGiftList(): Promise<void> {
+  /** Asks again for the gifts if they couldn't be had. */
+  loadMissingGifts(): void {
+    if (this.mListGifts.length === 0) void this.getGiftList();
+  }
+
+  private async getGiftList(): Promise<void> {
     const gifts = await askList(ServiceUrl.GET_GIFT_LIST, {}, Gift);
     if (!this.isOpen()) return;
     if (gifts.ok) runInAction(() => this.mListGifts.splice(0, Infinity, ...gifts.value));

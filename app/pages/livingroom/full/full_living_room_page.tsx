@@ -13,6 +13,7 @@ import { Cover } from '../../../widget/cover';
 import { IconButton } from '../../../widget/icon_button';
 import { LockButton } from '../../../widget/lock_button';
 import { Taps, isBesideControls } from '../../../widget/taps';
+import { GiftDrawerState } from '../gifts/gift_drawer';
 import type { RoomSession } from '../room_session';
 import { AnchorPill } from '../room_title';
 import { SoundButton } from '../room_video';
@@ -23,6 +24,7 @@ import { FullRoomBottom } from './full_room_bottom';
 export class FullRoomState {
   readonly cover = new Cover(6000);
   readonly barrage = new Barrage();
+  readonly gifts: GiftDrawerState;
   showBarrage = true;
   isLocked = false;
   private readonly life = new Lifetime();
@@ -35,9 +37,10 @@ export class FullRoomState {
     private readonly page: PageEntry,
     readonly session: RoomSession,
   ) {
+    this.gifts = new GiftDrawerState(session);
     makeAutoObservable<this, 'life' | 'taps' | 'page'>(
       this,
-      { cover: false, barrage: false, session: false, life: false, taps: false, page: false },
+      { cover: false, barrage: false, gifts: false, session: false, life: false, taps: false, page: false },
       { autoBind: true },
     );
   }
@@ -84,6 +87,7 @@ export class FullRoomState {
     this.taps.dispose();
     this.cover.dispose();
     this.barrage.dispose();
+    this.gifts.dispose();
     // The room below has nothing to go on with.
     if (this.session.player.isPaused) this.session.player.togglePause();
   }

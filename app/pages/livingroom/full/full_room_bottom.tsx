@@ -46,7 +46,7 @@ export const FullRoomBottom = observer(function FullRoomBottom({ state }: { stat
           icon="live/icon_present"
           label="礼物"
           size="size-45"
-          onClick={cover.keeping(() => RoomSheets.gifts(session, false))}
+          onClick={cover.keeping(state.gifts.open)}
         />
       )}
     </div>

@@ -29,6 +29,8 @@ export function priceOf({ gold, silver }: Gift): { amount: number; currency: Cur
 export class GiftChoice {
   /** As the backend gets it. */
   count = '1';
+  /** Of the gifts' pages, the one in sight. */
+  page = 0;
   open: 'menu' | 'keypad' | null = null;
   private chosenId: number | null = null;
   private readonly life = new Lifetime();
@@ -56,6 +58,10 @@ export class GiftChoice {
 
   choose(gift: Gift): void {
     this.chosenId = gift.id;
+  }
+
+  showPage(page: number): void {
+    this.page = page;
   }
 
   setCount(count: string): void {

@@ -1,7 +1,7 @@
 // The gifts of a panel, so many a page, and under them which page is in sight.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { Constant } from '../../../constant/constant';
 import type { Gift } from '../../../model/gift';
 import { gold } from '../../../utils/gold';
@@ -18,14 +18,21 @@ interface Props {
 }
 
 export const GiftPages = observer(function GiftPages({ choice, perPage, className }: Props) {
-  const [index, setIndex] = useState(0);
+  const pager = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const { current } = pager;
+    if (current) current.scrollLeft = choice.page * current.clientWidth;
+  }, [choice]);
   const count = Math.ceil(choice.gifts.length / perPage);
   return (
     <>
       <div
+        ref={pager}
         className="no-scrollbar flex min-h-0 shrink-0 snap-x snap-mandatory overflow-x-auto overscroll-x-contain"
         data-swiped
-        onScroll={({ currentTarget: pager }) => setIndex(Math.round(pager.scrollLeft / pager.clientWidth))}
+        onScroll={({ currentTarget }) =>
+          choice.showPage(Math.round(currentTarget.scrollLeft / currentTarget.clientWidth))
+        }
       >
         {Array.from({ length: count }, (_, page) => (
           <div key={page} className={clsx('grid w-full shrink-0 snap-center snap-always', className)}>
@@ -36,7 +43,7 @@ export const GiftPages = observer(function GiftPages({ choice, perPage, classNam
         ))}
       </div>
       <div className="mx-auto my-8 w-fit rounded-2 bg-[#f0f2f5] night:bg-[#4e4e4e]">
-        <Indicator index={index} count={count} className="bg-gold night:bg-[#9da7b3]" />
+        <Indicator index={choice.page} count={count} className="bg-gold night:bg-[#9da7b3]" />
       </div>
     </>
   );

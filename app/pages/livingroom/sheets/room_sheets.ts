@@ -30,9 +30,9 @@ export const RoomSheets = {
     showRoomSheet(PersonPageWidget, { roomUserInfo, ban: false });
   },
 
-  gifts({ mListGifts, id, getGiftList }: RoomSession, canChangeMode: boolean): void {
+  gifts({ mListGifts, id, loadMissingGifts }: RoomSession, canChangeMode: boolean): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-    if (mListGifts.length === 0) void getGiftList();
+    loadMissingGifts();
     showRoomSheet(GiftWidget, { mListGifts, roomId: id, canChangeMode });
   },
 

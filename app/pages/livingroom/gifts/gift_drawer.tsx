@@ -1,0 +1,97 @@
+// The drawer of the full-screen room: gifts, and in their place the recharge panel.
+import { clsx } from 'clsx';
+import { makeAutoObservable, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { signedIn } from '../../../http/signed_in';
+import { type PageEntry, showDrawer } from '../../../routers/page_stack';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { SheetClose } from '../../../widget/sheet_frame';
+import { RechargePanel } from '../../recharge/recharge_panel';
+import { RechargeState } from '../../recharge/recharge_state';
+import type { RoomSession } from '../room_session';
+import { CountChooser, SendGift } from './count_picker';
+import { GiftChoice } from './gift_choice';
+import { GiftPages } from './gift_pages';
+
+const BACK_TO_GIFTS_AFTER = 1000;
+
+/** Lives as long as the full-screen page: choice, count and payments outlast a closed drawer. */
+export class GiftDrawerState {
+  readonly choice: GiftChoice;
+  readonly recharge = new RechargeState({
+    onPaid: () => this.life.after(BACK_TO_GIFTS_AFTER, this.showGifts),
+  });
+  showGiftPanel = true;
+  private readonly life = new Lifetime();
+  private drawer: PageEntry | null = null;
+
+  constructor(private readonly session: RoomSession) {
+    this.choice = new GiftChoice(session.mListGifts, session.id, true);
+    makeAutoObservable<this, 'session' | 'life' | 'drawer'>(
+      this,
+      { choice: false, recharge: false, session: false, life: false, drawer: false },
+      { autoBind: true },
+    );
+  }
+
+  dispose(): void {
+    this.life.end();
+    this.choice.dispose();
+    if (this.drawer) this.recharge.dispose();
+    this.drawer?.close();
+  }
+
+  open(): void {
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+    if (!this.drawer) this.recharge.initState();
+    this.session.loadMissingGifts();
+    this.choice.closeCounts();
+    this.showGifts();
+    this.drawer = showDrawer(GiftDrawer, { state: this });
+  }
+
+  showRecharge(): void {
+    this.showGiftPanel = false;
+  }
+
+  private showGifts(): void {
+    runInAction(() => (this.showGiftPanel = true));
+  }
+}
+
+const GiftDrawer = observer(function GiftDrawer({ state }: { state: GiftDrawerState }) {
+  return (
+    <section
+      aria-label={state.showGiftPanel ? '礼物' : '充值'}
+      data-look="night"
+      className={clsx(
+        'relative ml-auto flex h-full flex-col bg-night pr-(--safe-right) text-14 text-white transition-[width]',
+        state.showGiftPanel ? 'w-[calc(300px+var(--safe-right))]' : 'w-[calc(400px+var(--safe-right))]',
+      )}
+    >
+      {state.showGiftPanel ? <Gifts state={state} /> : <RechargePanel state={state.recharge} />}
+    </section>
+  );
+});
+
+const Gifts = observer(function Gifts({ state: { choice, showRecharge } }: { state: GiftDrawerState }) {
+  return (
+    <>
+      <header className="flex h-45 shrink-0 items-center border-b-[0.5px] border-[#4e4e4e] px-12">
+        <p className="grow">赠主播一份小礼物吧~</p>
+        <SheetClose />
+      </header>
+      <GiftPages choice={choice} perPage={6} className="h-210 grid-cols-3 grid-rows-2 gap-8 px-8 pt-8" />
+      <footer className="mt-auto flex h-45 shrink-0 items-center gap-8 border-t-[0.5px] border-[#4e4e4e] px-12 text-12">
+        <p className="min-w-0 truncate tabular-nums">金额：{signedIn.user?.gold ?? 0}钻石</p>
+        <button className="pressable shrink-0 py-10 text-[#ffe081]" onClick={showRecharge}>
+          充值
+        </button>
+        <span className="grow" />
+        <SendGift choice={choice} />
+      </footer>
+      <CountChooser choice={choice} />
+    </>
+  );
+});
