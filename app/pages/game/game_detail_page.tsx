@@ -55,11 +55,12 @@ const Detail = observer(function Detail({ game, ballType }: Props) {
       <header ref={header} className="pointer-events-none absolute inset-x-0 top-0">
         <div
           ref={teams}
-          className="h-[calc(4.1rem+var(--safe-top))] bg-[#222837] bg-cover bg-bottom pt-[calc(1.2rem+var(--safe-top))]"
+          className="relative h-[calc(4.1rem+var(--safe-top))] bg-[#222837] bg-cover bg-bottom pt-[calc(1.2rem+var(--safe-top))]"
           style={{
             backgroundImage: `url(${gold(match.isBasketball ? 'competition/bg_basketball' : 'competition/bg_soccer')})`,
           }}
         >
+          <i className="absolute inset-0 bg-[#222837] opacity-(--gone,0)" />
           <Teams game={game} />
         </div>
         <TabBar
@@ -119,7 +120,7 @@ function TitleRow({ game, isBasketball }: { game: Match; isBasketball: boolean }
 const Teams = observer(function Teams({ game }: { game: Match }) {
   return (
     <div
-      className="flex items-start justify-between px-[0.3rem] text-white"
+      className="relative flex items-start justify-between px-[0.3rem] text-white"
       style={{ opacity: 'calc(1 - 1.8 * var(--gone, 0))' }}
     >
       <Team logo={game.homeLogo} name={game.homeName} />
@@ -130,7 +131,9 @@ const Teams = observer(function Teams({ game }: { game: Match }) {
           {game.awayScore}
         </p>
         {game.statusCn && (
-          <p className="mt-12 rounded-2 bg-[#4d5062] px-8 py-2 text-11 text-white">{game.statusCn}</p>
+          <p className="mt-12 max-w-[2.4rem] truncate rounded-2 bg-[#4d5062] px-8 py-2 text-11 text-white">
+            {game.statusCn}
+          </p>
         )}
       </div>
       <Team logo={game.awayLogo} name={game.awayName} />

@@ -130,7 +130,7 @@ function PlayerDialog({ isHome, player }: { isHome: boolean; player: string[] })
       role="dialog"
     >
       <header
-        className="relative flex h-[1.26rem] w-full shrink-0 items-center justify-center rounded-t-8 bg-cover py-6 pr-16 pl-[2.3rem] text-center text-[0.32rem] font-semibold text-white"
+        className="relative flex min-h-[1.26rem] w-full shrink-0 items-center justify-center rounded-t-8 bg-cover py-6 pr-16 pl-[2.3rem] text-center text-[0.32rem] font-semibold text-white"
         style={{ backgroundImage: `url(${gold(`competition/bg_${isHome ? 'red' : 'blue'}2`)})` }}
       >
         <NetImage

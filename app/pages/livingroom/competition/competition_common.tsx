@@ -19,7 +19,7 @@ interface TabProps<T> {
   header?: ReactNode;
 }
 
-/** The frame of every tab. Pages with a header above the tabs say by `--tab-top` how much of them it covers. */
+/** The frame of every tab. By `--tab-top` and `--tab-bottom` a page says how much of it something else covers. */
 export function MatchTab<T>({ loaded, children, header }: TabProps<T>) {
   return (
     <LoadedScroll loaded={loaded} header={header} className="pt-[var(--tab-top,0px)]">
@@ -27,7 +27,9 @@ export function MatchTab<T>({ loaded, children, header }: TabProps<T>) {
         const content = children(value);
         return (
           content && (
-            <div className="flex flex-col gap-12 p-12 pb-[calc(var(--safe-bottom)+24px)]">{content}</div>
+            <div className="flex flex-col gap-12 p-12 pb-[calc(var(--safe-bottom)+var(--tab-bottom,24px))]">
+              {content}
+            </div>
           )
         );
       }}

@@ -86,7 +86,7 @@ function useIsInSight(element: RefObject<HTMLElement | null>): boolean {
 const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
   const { match, header } = usePageState((page) => new CompetitionPageState(page, props));
   return (
-    <div className="relative flex h-full flex-col bg-paper night:bg-midnight">
+    <div className="relative flex h-full flex-col bg-paper [--tab-bottom:4.5rem] night:bg-midnight">
       <TabBar
         titles={tabLabels}
         index={match.tab}
