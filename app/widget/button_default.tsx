@@ -6,14 +6,15 @@ interface Props {
   fontSize: number;
   /** Left out: as tall as the space allows. A number or a style sheet's length. */
   height?: number | string;
+  minWidth?: number;
   onTap: () => void;
 }
 
-export function ButtonDefault({ text, fontSize, height = '100%', onTap }: Props) {
+export function ButtonDefault({ text, fontSize, height = '100%', minWidth = 200, onTap }: Props) {
   return (
     <button
       className="pressable w-full min-w-200 rounded-8 font-bold text-white"
-      style={{ height, fontSize, ...buttonGround('common/button_default') }}
+      style={{ height, minWidth, fontSize, ...buttonGround('common/button_default') }}
       onClick={onTap}
     >
       {text}

@@ -47,6 +47,11 @@ class FollowedMatches {
     });
   }
 
+  /** Resolves when every tap so far has been answered. */
+  async settled(): Promise<void> {
+    await Promise.all(this.waiting.values());
+  }
+
   /** A list has been loaded anew: what it says counts, unless the viewer has changed it since it was asked for. */
   learn(matches: readonly MatchRow[], askedAt: number): void {
     for (const match of matches) {

@@ -45,7 +45,7 @@ function AnchorsSheet({ anchors }: { anchors: readonly Anchor[] }) {
             <NetImage
               src={anchor.face}
               fallback="personal_center/origin_profile"
-              className="absolute size-full"
+              className="absolute inset-0 size-full"
             />
             <img
               src={gold('home/animation_tab_live.gif')}

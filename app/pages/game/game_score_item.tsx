@@ -100,7 +100,7 @@ function Side({ name, yellow, red, isHome = false }: SideProps) {
       <Card count={red} color="bg-[#ff3f51]" />
       <span
         className={clsx(
-          'line-clamp-2 min-w-0 flex-1 text-[0.26rem] leading-[1.25] font-semibold [overflow-wrap:anywhere] text-[#1d2023]',
+          'line-clamp-2 min-w-0 flex-1 text-balance text-[0.26rem] leading-[1.25] font-semibold [overflow-wrap:anywhere] text-[#1d2023]',
           isHome && 'text-right',
         )}
       >

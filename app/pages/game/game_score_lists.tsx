@@ -8,6 +8,7 @@ import { usePageState } from '../../routers/page_context';
 import { signedIn } from '../../http/signed_in';
 import { ButtonDefault } from '../../widget/button_default';
 import { EmptyWidget } from '../../widget/empty_widget';
+import { followedMatches } from './followed_matches';
 import { ScoreList } from './score_list';
 import { ScoreListState } from './score_list_state';
 import { matchRow, rowsOfFollowed, rowsOfNow } from './score_rows';
@@ -48,7 +49,14 @@ export const GameScoreFollow = observer(function GameScoreFollow(props: ScorePag
 function Followed(props: ScorePageProps) {
   const url = ServiceUrl.PUT_GAME_BOOK;
   const state = usePageState(
-    () => new ScoreListState({ ...props, url, isAlwaysFresh: true, arrange: rowsOfFollowed }),
+    () =>
+      new ScoreListState({
+        ...props,
+        url,
+        isAlwaysFresh: true,
+        ready: followedMatches.settled,
+        arrange: rowsOfFollowed,
+      }),
   );
   return <ScoreList state={state} empty={<NothingFollowed />} />;
 }
@@ -59,11 +67,12 @@ function NothingFollowed() {
       <div>
         <EmptyWidget />
       </div>
-      <div className="w-120">
+      <div>
         <ButtonDefault
           text="去关注"
-          fontSize={12}
-          height={28}
+          fontSize={13}
+          height={30}
+          minWidth={110}
           onTap={() => HotEventBusUtils.fire(new OnGameScoreTabChangeEvent())}
         />
       </div>

@@ -4,6 +4,7 @@ import { useRef } from 'react';
 import type { GameScoreSelectModel } from '../../model/game_score';
 import { usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
+import { ButtonDefault } from '../../widget/button_default';
 import { LoadedScroll } from '../../widget/loaded_scroll';
 import { TitleBar } from '../../widget/title_bar';
 import { GameScoreSelectController } from './game_score_select_controller';
@@ -66,13 +67,9 @@ export const GameScoreSelect = observer(function GameScoreSelect() {
             反选
           </button>
           <span className="grow text-right text-13 text-slate">已选{state.count}场</span>
-          <button
-            className="pressable mx-16 h-34 w-90 bg-size-[100%_100%] font-semibold text-white"
-            style={{ backgroundImage: `url(${gold('common/button_default')})` }}
-            onClick={state.save}
-          >
-            确认
-          </button>
+          <div className="px-16">
+            <ButtonDefault text="确认" fontSize={14} height={34} minWidth={90} onTap={state.save} />
+          </div>
         </div>
       </footer>
     </div>

@@ -25,6 +25,8 @@ export interface ScoreListOptions {
   isSeen: () => boolean;
   /** Loads whenever its tab is opened. */
   isAlwaysFresh?: boolean;
+  /** What the backend must know before it is asked. */
+  ready?: () => Promise<void>;
 }
 
 export class ScoreListState {
@@ -32,13 +34,12 @@ export class ScoreListState {
   /** Why the latest request brought nothing. */
   private trouble = '';
   private asked = '';
-  private wasLeft = false;
   private readonly life = new Lifetime();
 
   constructor(private readonly options: ScoreListOptions) {
-    makeAutoObservable<this, 'options' | 'trouble' | 'asked' | 'wasLeft' | 'life' | 'question'>(
+    makeAutoObservable<this, 'options' | 'trouble' | 'asked' | 'life' | 'question'>(
       this,
-      { options: false, trouble: false, asked: false, wasLeft: false, life: false, question: false },
+      { options: false, trouble: false, asked: false, life: false, question: false },
       { autoBind: true },
     );
   }
@@ -50,9 +51,9 @@ export class ScoreListState {
       reaction(
         () => isSeen() && JSON.stringify([signedIn.id, this.question()]),
         (question) => {
-          if (question === false) this.wasLeft = true;
-          else if (question !== this.asked) void this.list.loadAnother();
-          else if (isAlwaysFresh && this.wasLeft) void this.list.load();
+          if (question === false) return;
+          if (question !== this.asked) void this.list.loadAnother();
+          else if (isAlwaysFresh) void this.list.load();
         },
       ),
     );
@@ -82,10 +83,12 @@ export class ScoreListState {
   }
 
   private async ask(): Promise<Answer<GameScoreList[]>> {
+    const { url, ready } = this.options;
     const question = this.question();
-    const askedAt = Date.now();
     this.asked = JSON.stringify([signedIn.id, question]);
-    const games = await askList(this.options.url, question, GameModel);
+    if (ready) await ready();
+    const askedAt = Date.now();
+    const games = await askList(url, question, GameModel);
     this.trouble = games.ok ? '' : games.message || '加载失败';
     if (!games.ok) return games;
     const rows = this.options.arrange(games.value);

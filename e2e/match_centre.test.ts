@@ -1,0 +1,148 @@
+// The match centre: a goal shows where one is reading, the filter follows the sport, a row leads to its rooms.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+
+interface Listed {
+  id: number;
+  home_name: string;
+  anchors: unknown[];
+}
+
+/** The list in sight. */
+const list = (page: Page) => page.locator('.overflow-y-auto:not([inert] *):visible');
+const rows = (page: Page) => list(page).locator('article');
+const position = (page: Page) => list(page).evaluate((element) => element.scrollTop);
+
+/** A finger that draws from one point to another. */
+async function draw(page: Page, from: [x: number, y: number], to: [x: number, y: number]) {
+  const touch = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints: points });
+  const at = (part: number) => ({
+    x: from[0] + (to[0] - from[0]) * part,
+    y: from[1] + (to[1] - from[1]) * part,
+  });
+  await send('touchStart', [at(0)]);
+  for (let part = 0.05; part <= 1; part += 0.05) await send('touchMove', [at(part)]);
+  await send('touchEnd', []);
+}
+const pull = (page: Page) => draw(page, [180, 200], [180, 520]);
+
+async function openMatches(page: Page) {
+  await page.goto('/');
+  await page.getByRole('button', { name: '赛事' }).tap();
+  await rows(page).first().waitFor();
+}
+
+test('a goal shows after one reload, where one is reading, and redraws its row alone', async ({
+  page,
+  servers,
+}) => {
+  await servers.turn('matches?count=300');
+  await openMatches(page);
+  // Only the rows in sight exist.
+  expect(await rows(page).count()).toBeLessThan(25);
+  await list(page).evaluate((element) => element.scrollTo(0, 4000));
+  await expect.poll(() => position(page), SOON).toBe(4000);
+
+  const inSight = await list(page).evaluate((element) =>
+    [...element.querySelectorAll('article')]
+      .filter((row) => row.getBoundingClientRect().top > element.getBoundingClientRect().top)
+      .map((row) => row.querySelector('button')!.getAttribute('aria-label')!),
+  );
+  const running: { football: Listed }[] = await (
+    await fetch(`${servers.backendAddress}/match/matching?ballType=2`)
+  ).json();
+  const match = running.find(({ football }) => inSight[0].includes(` ${football.home_name} `))!.football;
+  const name = new RegExp(` ${match.home_name} `);
+  const score = rows(page)
+    .filter({ has: page.getByRole('button', { name }) })
+    .first();
+  const before = await score.innerText();
+
+  await list(page).evaluate((element) => {
+    const changed = new Set<Element | null>();
+    Object.assign(window, { changed });
+    new MutationObserver((changes) => {
+      for (const { target } of changes) {
+        const row = (target instanceof Element ? target : target.parentElement)?.closest('article');
+        if (row) changed.add(row);
+      }
+    }).observe(element, { subtree: true, childList: true, characterData: true });
+  });
+  await servers.turn(`match?id=${match.id}&kind=goal&side=away`);
+  await list(page).getByRole('button', { name: '刷新' }).dispatchEvent('click');
+  await expect.poll(() => score.innerText(), SOON).not.toBe(before);
+  expect(await position(page)).toBe(4000);
+  // The clock of others may have gone on to the next minute meanwhile, but hardly all of them did.
+  expect(
+    await page.evaluate(() => (window as unknown as { changed: Set<Element> }).changed.size),
+  ).toBeLessThan(inSight.length);
+});
+
+test('the choice of competitions belongs to the sport that is seen, reached by a tap or a swipe', async ({
+  page,
+}) => {
+  const asked: URL[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/match/')) asked.push(new URL(request.url()));
+  });
+  const latest = () => Object.fromEntries(asked.at(-1)!.searchParams);
+  await openMatches(page);
+  const isShown = (sport: string) =>
+    expect
+      .poll(() => page.getByRole('tab', { name: sport }).getAttribute('aria-selected'), SOON)
+      .toBe('true');
+
+  // The labels of the lists can be swiped, which changes the sport.
+  await draw(page, [330, 78], [60, 78]);
+  await isShown('篮球');
+  await page.getByRole('button', { name: '赛事选择' }).tap();
+  await page.getByRole('button', { name: '反选' }).tap();
+  await page.getByRole('button', { name: '确认' }).tap();
+  await page.getByText('请至少选择一个赛事').waitFor();
+  await page.getByRole('button', { name: '大洋职业联赛' }).tap();
+  await page.getByRole('button', { name: '确认' }).tap();
+  await expect.poll(latest, SOON).toMatchObject({ ballType: '1', bcids: '201' });
+  expect(latest()).not.toHaveProperty('fcids');
+
+  await page.getByRole('tab', { name: '足球' }).tap();
+  await list(page).getByText('角球').first().waitFor();
+  await expect.poll(async () => (await rows(page).first().boundingBox())?.x, SOON).toBeLessThan(20);
+  await pull(page);
+  await expect.poll(latest, SOON).toMatchObject({ ballType: '2', bcids: '', fcids: '' });
+});
+
+test('a match leads to its rooms; followed ones are found again', async ({ page, servers }) => {
+  await openMatches(page);
+  await page.getByRole('tab', { name: '关注' }).tap();
+  await page.getByRole('button', { name: '去关注' }).tap();
+  await signIn(page, servers.address, '13800000001');
+
+  const running: { football: Listed }[] = await (
+    await fetch(`${servers.backendAddress}/match/matching?ballType=2`)
+  ).json();
+  const match = running.find(({ football }) => football.anchors.length > 1)!.football;
+  const row = rows(page)
+    .filter({ has: page.getByRole('button', { name: new RegExp(` ${match.home_name} `) }) })
+    .first();
+  const heart = row.getByRole('button', { name: '关注' });
+  // Three quick taps: followed in the end.
+  for (let tap = 0; tap < 3; tap++) await heart.tap();
+  await page.getByRole('tab', { name: '关注' }).tap();
+  await expect.poll(() => rows(page).count(), SOON).toBe(1);
+  await page.getByRole('tab', { name: '即时' }).tap();
+
+  await row.getByRole('button').first().tap();
+  const card = page.getByRole('dialog', { name: '关联直播间' }).getByRole('button').nth(1);
+  await card.tap();
+  await page.locator('video').waitFor();
+  await expect.poll(() => page.getByRole('dialog').count(), SOON).toBe(0);
+  await page.goBack();
+  await expect.poll(() => page.locator('video').count(), SOON).toBe(0);
+  await row.waitFor();
+});
