@@ -41,7 +41,6 @@ export const PersonPageWidget = bareSheet('用户名片');
 export const ChooseMoreWidget = bareSheet('更多');
 export const ChooseMoreModeWidget = bareSheet('更多');
 export const ShareWidget = bareSheet('分享');
-export const RewardRankWidget = bareSheet('房间排行');
 export const AnchorPageWidget = bareSheet('主播名片');
 export const ProphesyResultDialog = bareSheet('预言结果');
 export const ProphesyWidget = bareSheet('支持预言');

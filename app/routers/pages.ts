@@ -202,7 +202,7 @@ export const ShareWidget: Page<{
   type: string;
 }> = lazyPage(async () => (await unbuilt()).ShareWidget);
 export const RewardRankWidget: Page<{ userOnline: readonly RoomUserInfo[]; roomId: string }> = lazyPage(
-  async () => (await unbuilt()).RewardRankWidget,
+  async () => (await import('../pages/livingroom/gifts/reward_rank_widget')).RewardRankWidget,
 );
 export const AnchorPageWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
   async () => (await unbuilt()).AnchorPageWidget,

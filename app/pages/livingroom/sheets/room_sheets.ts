@@ -26,9 +26,10 @@ export const RoomSheets = {
 
   person({ userid, username, face, userGrade }: Partial<RoomUserInfo>): void {
     if (!userid) return;
-    const roomUserInfo = RoomUserInfo.create({ userid, username, face, userGrade });
-    showRoomSheet(PersonPageWidget, { roomUserInfo, ban: false });
+    RoomSheets.member(RoomUserInfo.create({ userid, username, face, userGrade }));
   },
+
+  member: (roomUserInfo: RoomUserInfo) => showRoomSheet(PersonPageWidget, { roomUserInfo, ban: false }),
 
   gifts({ mListGifts, id, loadMissingGifts }: RoomSession, canChangeMode: boolean): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;

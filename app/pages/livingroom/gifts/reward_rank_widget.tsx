@@ -1,0 +1,104 @@
+// The sheet with a room's givers and its present members.
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { VList } from 'virtua';
+import type { RewardRank } from '../../../model/reward';
+import type { RoomUserInfo } from '../../../model/user_info';
+import { usePageState } from '../../../routers/page_context';
+import type { PageEntry } from '../../../routers/page_stack';
+import { Loaded } from '../../../utils/loaded';
+import { ToastUtil } from '../../../utils/toast_util';
+import { EmptyWidget } from '../../../widget/empty_widget';
+import { LoadedScroll } from '../../../widget/loaded_scroll';
+import { SheetFrame } from '../../../widget/sheet_frame';
+import { Tabs } from '../../../widget/tabs';
+import { PersonRow } from '../person_row';
+import { RoomSheets } from '../sheets/room_sheets';
+import { giverOf, loadRewardRank } from './reward_rank';
+
+const RANKING = 0;
+
+export class RewardRankState {
+  tab = RANKING;
+  readonly ranking: Loaded<RewardRank[]>;
+
+  constructor(
+    private readonly page: PageEntry,
+    private readonly roomId: string,
+  ) {
+    this.ranking = new Loaded(() => this.getRewardRank());
+    makeAutoObservable<this, 'page' | 'roomId'>(
+      this,
+      { ranking: false, page: false, roomId: false },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    void this.ranking.load();
+  }
+
+  /** Each tap on the ranking's title loads it again. */
+  showTab(tab: number): void {
+    this.tab = tab;
+    if (tab === RANKING) void this.ranking.load();
+  }
+
+  openPerson(person: RoomUserInfo): void {
+    this.page.close();
+    RoomSheets.member(person);
+  }
+
+  private async getRewardRank() {
+    const ranking = await loadRewardRank(this.roomId);
+    // The rows from before stay, and say nothing of it.
+    if (!ranking.ok && this.ranking.value && !this.page.isClosing) ToastUtil.show(ranking.message);
+    return ranking;
+  }
+}
+
+interface Props {
+  userOnline: readonly RoomUserInfo[];
+  roomId: string;
+}
+
+export const RewardRankWidget = observer(function RewardRankWidget({ userOnline, roomId }: Props) {
+  const state = usePageState((page) => new RewardRankState(page, roomId));
+  return (
+    <SheetFrame label="房间排行" isBlack={false} className="h-400">
+      <Tabs
+        titles={['礼物排行', '在线用户']}
+        index={state.tab}
+        onSelect={state.showTab}
+        className="h-45 border-b-[0.5px] border-line"
+        tabClassName={(isSelected) => (isSelected ? 'text-14 font-semibold text-gold' : 'text-14 text-ink')}
+      >
+        <LoadedScroll loaded={state.ranking} className="h-full">
+          {(ranking) =>
+            ranking.length > 0 &&
+            ranking.map((row, index) => {
+              const giver = giverOf(row);
+              return (
+                <PersonRow
+                  key={row.userId}
+                  person={giver}
+                  rank={{ index, gold: row.gold }}
+                  onTap={() => state.openPerson(giver)}
+                />
+              );
+            })
+          }
+        </LoadedScroll>
+        {userOnline.length > 0 ? (
+          <VList data={userOnline} className="overscroll-contain">
+            {(person) => (
+              <PersonRow key={person.userid} person={person} onTap={() => state.openPerson(person)} />
+            )}
+          </VList>
+        ) : (
+          <EmptyWidget />
+        )}
+      </Tabs>
+    </SheetFrame>
+  );
+});

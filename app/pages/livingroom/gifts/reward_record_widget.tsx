@@ -1,0 +1,76 @@
+// The sheet in which an anchor on the air reads who has given what, and gives something too.
+import { useState } from 'react';
+import { Constant } from '../../../constant/constant';
+import { signedIn } from '../../../http/signed_in';
+import type { Gift } from '../../../model/gift';
+import type { RoomMessage } from '../../../model/room_message';
+import { usePage } from '../../../routers/page_context';
+import { GiftWidget } from '../../../routers/pages';
+import { gold } from '../../../utils/gold';
+import { EmptyWidget } from '../../../widget/empty_widget';
+import { NetImage } from '../../../widget/net_image';
+import { SheetFrame } from '../../../widget/sheet_frame';
+import { ChatLine } from '../chat/chat_line';
+import { RoomSheets, showRoomSheet } from '../sheets/room_sheets';
+
+interface Props {
+  mListGifts: readonly Gift[];
+  /** Gift lines of the room's chat. */
+  mListMessageGifts: readonly RoomMessage[];
+}
+
+export function RewardRecordWidget({ mListGifts, mListMessageGifts }: Props) {
+  const page = usePage();
+  const [lines] = useState(() =>
+    mListMessageGifts.map((message) => new ChatLine(message)).filter(({ gift }) => gift),
+  );
+  const sendGift = () => {
+    page.close();
+    showRoomSheet(GiftWidget, { mListGifts, roomId: signedIn.id, canChangeMode: false });
+  };
+  const openPerson = ({ userid, username, face }: RoomMessage) => {
+    page.close();
+    RoomSheets.person({ userid, username, face });
+  };
+  return (
+    <SheetFrame label="打赏记录" isBlack={false} className="h-400">
+      <header className="flex h-50 shrink-0 items-center gap-8 border-b-[0.5px] border-line px-12">
+        <img src={gold('mobile_Live/icon_present2')} alt="" className="size-24" />
+        <h2 className="grow font-semibold">打赏记录</h2>
+        {!Constant.check && (
+          <button
+            className="pressable h-28 rounded-full bg-gold px-14 text-12 font-semibold text-white"
+            onClick={sendGift}
+          >
+            送礼物
+          </button>
+        )}
+      </header>
+      {lines.length === 0 && <EmptyWidget image="home/img_blank" text="暂无打赏记录~" />}
+      <div className="min-h-0 grow overflow-y-auto overscroll-contain">
+        {lines.map((line) => (
+          <GiftRow key={line.id} line={line} onTap={() => openPerson(line.message)} />
+        ))}
+      </div>
+    </SheetFrame>
+  );
+}
+
+function GiftRow({ line: { message, gift }, onTap }: { line: ChatLine; onTap: () => void }) {
+  return (
+    <button
+      className="pressable flex h-50 w-full items-center gap-6 border-b-[0.5px] border-line px-12 text-left text-slate"
+      onClick={onTap}
+    >
+      <NetImage
+        src={message.face}
+        fallback="personal_center/origin_profile"
+        className="size-28 shrink-0 rounded-full"
+      />
+      <b className="min-w-0 truncate font-semibold text-ink">{message.username}</b>
+      <span className="shrink-0">送出{gift?.giftName}</span>
+      <NetImage src={`images/gift/${gift?.giftId}.png`} className="size-28 shrink-0 bg-transparent!" />
+      <span className="shrink-0 tabular-nums">*{gift?.giftCount}</span>
+    </button>
+  );
+}
