@@ -211,13 +211,16 @@ export const ScreenProjectionWidget: Page<{ anchorEntity: AnchorEntity }> = lazy
   async () => (await import('../pages/livingroom/sheets/screen_projection_widget')).ScreenProjectionWidget,
 );
 export const ProphesyResultDialog: Page<{ prophesy: ProphesyData }> = lazyPage(
-  async () => (await unbuilt()).ProphesyResultDialog,
+  async () => (await import('../pages/livingroom/predictions/prophesy_result_dialog')).ProphesyResultDialog,
 );
 export const ProphesyWidget: Page<{ prophesy: ProphesyData; answer: 1 | 2 }> = lazyPage(
-  async () => (await unbuilt()).ProphesyWidget,
+  async () => (await import('../pages/livingroom/predictions/prophesy_widget')).ProphesyWidget,
 );
 export const MyProphesyDialog: Page<{ list: readonly ProphesyData[] }> = lazyPage(
-  async () => (await unbuilt()).MyProphesyDialog,
+  async () => (await import('../pages/livingroom/predictions/my_prophesy_dialog')).MyProphesyDialog,
+);
+export const ProphesySuccessDialog: Page<{ title: string; content: string }> = lazyPage(
+  async () => (await import('../pages/livingroom/predictions/prophesy_success_dialog')).ProphesySuccessDialog,
 );
 export const CompetitionPage: Page<{ matchId: number; ballType: number }> = lazyPage(
   async () => (await import('../pages/livingroom/competition/competition_page')).CompetitionPage,

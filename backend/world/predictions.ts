@@ -38,7 +38,7 @@ export const pool = (prediction: Prediction, option: 1 | 2): number =>
 
 /** What winners of an option get on top of a stake. */
 export const winnings = (prediction: Prediction, option: 1 | 2, stake: number): number =>
-  Math.trunc(((prediction.odds[option - 1] - 10) * stake) / 10);
+  Math.trunc((Math.max(0, prediction.odds[option - 1] - 10) * stake) / 10);
 
 /** What an option's winners would get in all if it won. */
 const liability = (prediction: Prediction, option: 1 | 2) =>

@@ -30,7 +30,7 @@ test.each([
 );
 
 test('payouts are cut to whole diamonds', () => {
-  expect([payout(15, 1901), payout(13, 7), payout(9, 15)]).toEqual([950, 2, -1]);
+  expect([payout(15, 1901), payout(13, 7), payout(9, 15)]).toEqual([950, 2, 0]);
   expect(poolLeft(ProphesyData.create({ odds1: 15, wager1: 400, gold: 1000 }), 1)).toBe(800);
   expect([15, 20, 105].map(oddsText)).toEqual(['1.5', '2.0', '10.5']);
 });

@@ -24,7 +24,7 @@ export function oddsText(odds: number): string {
 
 /** What a stake wins on top of itself. */
 export function payout(odds: number, stake: number): number {
-  return Math.trunc(((odds - 10) * stake) / 10);
+  return Math.trunc((Math.max(0, odds - 10) * stake) / 10);
 }
 
 /** What further winners of an option can still be paid. */
@@ -39,6 +39,18 @@ export function isSoldOut(prophesy: ProphesyData, option: Option, minWager: numb
   return left === 0 || left < payout(getOption(prophesy, option).odds, minWager);
 }
 
+/** The winnings of another stake can still be paid. */
+export function isCovered(prophesy: ProphesyData, option: Option, stake: number): boolean {
+  return payout(getOption(prophesy, option).odds, stake) <= poolLeft(prophesy, option);
+}
+
+/** What the pool allows; infinite at odds that win nothing. */
+export function largestStake(prophesy: ProphesyData, option: Option): number {
+  const { odds } = getOption(prophesy, option);
+  if (odds <= 10) return Infinity;
+  return Math.max(0, Math.trunc((poolLeft(prophesy, option) * 10) / (odds - 10)));
+}
+
 /** The viewer's; there is never a second one. */
 export function ownStake({ wager }: ProphesyData): Wager | null {
   return wager?.[0] ?? null;
@@ -46,6 +58,12 @@ export function ownStake({ wager }: ProphesyData): Wager | null {
 
 export function stakedOption({ answer }: Wager): Option {
   return answer === 1 ? 1 : 2;
+}
+
+/** The winning option's text. */
+export function resultText(prophesy: ProphesyData): string {
+  const result = prophesyResult(prophesy);
+  return result === 1 || result === 2 ? getOption(prophesy, result).text : '流局';
 }
 
 /** What the viewer has won; null while there is no result, and for a stake that didn't win. */

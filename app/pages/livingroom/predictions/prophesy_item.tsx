@@ -9,6 +9,7 @@ import { DateUtil } from '../../../utils/date_util';
 import { gold } from '../../../utils/gold';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
+import { Diamond } from '../../../widget/diamond';
 import type { RoomPredictions } from './room_predictions';
 import { showRoomSheet } from '../sheets/room_sheets';
 import {
@@ -69,12 +70,10 @@ const StateLine = observer(function StateLine({ prophesy, prophesies }: Props) {
   return (
     <>
       <span className="text-gold">恭喜你，您答对了！赢得{winnings}</span>
-      <Diamond />
+      <Diamond className="size-8" />
     </>
   );
 });
-
-const Diamond = () => <img src={gold('live_Horizontal/icon_diamond')} alt="钻石" className="size-8" />;
 
 interface TileProps {
   prophesy: ProphesyData;
@@ -98,7 +97,7 @@ const OptionTile = observer(function OptionTile({ prophesy, option, choose }: Ti
   } else if (isStaked) {
     label = (
       <>
-        已投{stake.gold} <Diamond />
+        已投{stake.gold} <Diamond className="size-8" />
       </>
     );
   }

@@ -1,0 +1,110 @@
+// @vitest-environment jsdom
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Constant } from '../../../constant/constant';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnRefreshProphesyEvent } from '../../../eventbus/events';
+import { signedIn } from '../../../http/signed_in';
+import { ProphesyData, Wager } from '../../../model/prophesy';
+import { CustomRoute, pageStack } from '../../../routers/page_stack';
+import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../../mine/account_for_test';
+import type { Option } from './prophesy_arithmetic';
+import { WagerState } from './wager_state';
+
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
+
+beforeEach(async () => {
+  await startPhone();
+  runInAction(() => (Constant.minWager = 10));
+  backendAnswers({ 'POST prophesy/wager': [200, Wager.create({ id: 'w', answer: 1, gold: 1, addTime: 5 })] });
+});
+afterEach(() => {
+  pageStack.entries.clear();
+  vi.useRealTimers();
+});
+
+function open(balance: number, fields: Partial<ProphesyData> = {}, option: Option = 1) {
+  signInAnn({ gold: balance });
+  const prophesy = ProphesyData.create({
+    id: 'p',
+    odds1: 15,
+    wager1: 400,
+    odds2: 15,
+    wager2: 2000,
+    gold: 1000,
+    ...fields,
+  });
+  return new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, option);
+}
+
+const even = { odds1: 10, wager1: 5000 };
+
+test.each<[string, number, Partial<ProphesyData>, string, string]>([
+  // What the pool allows, in tens.
+  ['a large amount', 5000, {}, '2345', '1600'],
+  ['an amount between tens', 5000, {}, '57', '50'],
+  ['a single digit', 5000, {}, '5', '5'],
+  ['what a spent pool allows', 5000, { wager1: 2000 }, '50', '0'],
+  ['an overspent pool', 5000, { wager1: 2600 }, '50', '0'],
+  ['a small rest of the pool', 5000, { wager1: 1990 }, '50', '10'],
+  ['odds that win nothing', 5000, even, '70000', '70000'],
+])('types %s', (_name, balance, fields, typed, confirmed) => {
+  const state = open(balance, fields);
+  state.type(typed);
+  state.confirm();
+  expect(state.text).toBe(confirmed);
+});
+
+test.each([
+  [95, {}, '90'],
+  [7, {}, '7'],
+  [5000, {}, '1600'],
+  [5000, even, '5000'],
+])('all of a balance of %i with %o is %s', (balance, fields, all) => {
+  const state = open(balance, fields);
+  state.stakeAll();
+  expect(state.text).toBe(all);
+});
+
+test.each<[string, number, Partial<ProphesyData>, string, number | null, string[]]>([
+  ['up to the last of the pool', 5000, {}, '1600', 1600, []],
+  ['nothing', 5000, {}, '0', null, ['输入钻石数量低于10']],
+  ['less than the smallest stake', 5000, {}, '9', null, ['输入钻石数量低于10']],
+  ['in a spent pool', 5000, { wager1: 2000 }, '100', null, ['输入钻石数量低于10']],
+  ['more than the balance', 95, {}, '200', 90, []],
+  ['with an empty purse', 0, {}, '200', null, ['钻石余额不足']],
+])('stakes %s', async (_name, balance, fields, typed, sent, messages) => {
+  const state = open(balance, fields);
+  state.type(typed);
+  void state.doWager();
+  // Somebody in a hurry.
+  if (sent !== null) void state.doWager();
+  await wait(0);
+  expect(asked.map(({ body }) => body)).toEqual(
+    sent === null ? [] : [{ prophesyId: 'p', answer: 1, gold: sent }],
+  );
+  expect(told()).toEqual(messages);
+  expect(signedIn.user?.gold).toBe(balance - (sent ?? 0));
+});
+
+test('a placed stake is announced even when the sheet is gone, a refused one leaves it open', async () => {
+  const announced: unknown[] = [];
+  const subscription = HotEventBusUtils.on(OnRefreshProphesyEvent, (event) => announced.push(event));
+  const state = open(500);
+  state.type('100');
+  const placed = state.doWager();
+  pageStack.entries[0]?.close();
+  await placed;
+  expect(announced).toMatchObject([{ type: 8, time: 5, data: { id: 'p', wager: [{ id: 'w' }] } }]);
+  expect(pageStack.entries).toHaveLength(1);
+
+  backendAnswers({ 'POST prophesy/wager': [400, { message: '该预言已不能参与~' }] });
+  pageStack.entries.clear();
+  const late = open(500);
+  late.type('100');
+  await late.doWager();
+  expect([pageStack.top?.isClosing, late.text, signedIn.user?.gold]).toEqual([false, '100', 500]);
+  expect(told()).toEqual(['该预言已不能参与~']);
+  subscription.cancel();
+});

@@ -1,0 +1,118 @@
+// The stake that a viewer puts together for one option of a prediction, within the pool and the balance.
+import { makeAutoObservable } from 'mobx';
+import { Constant } from '../../../constant/constant';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnRefreshFollowStatusEvent, OnRefreshProphesyEvent } from '../../../eventbus/events';
+import { answer } from '../../../http/ask';
+import { DioManager } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import { signedIn } from '../../../http/signed_in';
+import { ProphesyData, Wager } from '../../../model/prophesy';
+import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
+import { ProphesySuccessDialog } from '../../../routers/pages';
+import { ToastUtil } from '../../../utils/toast_util';
+import { type Option, getOption, isCovered, largestStake, payout } from './prophesy_arithmetic';
+
+/** Digits of the largest stake; what is reckoned from it stays exact. */
+export const LONGEST_STAKE = 9;
+
+export class WagerState {
+  /** As it was typed; "0" is an empty field. */
+  text = '0';
+  hasKeypad = false;
+  private isSending = false;
+
+  constructor(
+    private readonly sheet: Pick<PageEntry, 'close' | 'isClosing'>,
+    readonly prophesy: ProphesyData,
+    readonly option: Option,
+  ) {
+    makeAutoObservable<this, 'sheet' | 'isSending'>(
+      this,
+      { sheet: false, prophesy: false, option: false, isSending: false },
+      { autoBind: true },
+    );
+  }
+
+  get amount(): number {
+    return Number(this.text);
+  }
+
+  get balance(): number {
+    return signedIn.user?.gold ?? 0;
+  }
+
+  /** What the stake would win on top of itself. */
+  get winnings(): number {
+    return payout(getOption(this.prophesy, this.option).odds, this.amount);
+  }
+
+  type(text: string): void {
+    this.text = text;
+  }
+
+  toggleKeypad(): void {
+    this.hasKeypad = !this.hasKeypad;
+  }
+
+  /** The amount is typed. False when there was no keypad to close. */
+  confirm(): boolean {
+    const hadKeypad = this.hasKeypad;
+    this.hasKeypad = false;
+    this.set(Math.min(this.amount, inTens(largestStake(this.prophesy, this.option))));
+    return hadKeypad;
+  }
+
+  stakeAll(): void {
+    this.set(Math.min(largestStake(this.prophesy, this.option), this.balance));
+  }
+
+  async doWager(): Promise<void> {
+    if (this.isSending) return;
+    this.confirm();
+    const { prophesy, option, amount, balance } = this;
+    if (amount < Constant.minWager || amount === 0) {
+      ToastUtil.show(`输入钻石数量低于${Constant.minWager}`);
+    } else if (amount > balance) {
+      this.set(balance);
+      if (this.amount > 0) await this.send();
+      else ToastUtil.show('钻石余额不足');
+    } else if (isCovered(prophesy, option, amount)) {
+      await this.send();
+    } else {
+      ToastUtil.show('输入钻石数量超出范围');
+    }
+  }
+
+  private set(amount: number): void {
+    this.text = String(inTens(amount));
+  }
+
+  private async send(): Promise<void> {
+    const { prophesy, option, amount } = this;
+    const userId = signedIn.id;
+    this.isSending = true;
+    const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
+    const request = DioManager.getInstance().postMap(ServiceUrl.DO_PROPHESY_WAGER, fields);
+    const stake = await answer(request, Wager.fromJson);
+    this.isSending = false;
+    if (!stake.ok) {
+      ToastUtil.show(stake.message);
+      return;
+    }
+    if (userId === signedIn.id) {
+      const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
+      HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime ?? 0, data));
+      HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+      signedIn.spend(userId, 'gold', amount);
+    }
+    if (this.sheet.isClosing) return;
+    this.sheet.close();
+    FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '支持成功！', content: '' });
+  }
+}
+
+/** Stakes are multiples of ten; what is smaller is left to the backend. */
+function inTens(amount: number): number {
+  return amount > 10 && Number.isFinite(amount) ? Math.trunc(amount / 10) * 10 : amount;
+}

@@ -1,0 +1,73 @@
+// Two people stake against each other on a room's prediction.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { phone, test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+
+test('from the first stake to the payout, to the coin', async ({ page: ann, browser, servers }) => {
+  const { turn, backendAddress, address } = servers;
+  await turn('crowd?talks=false');
+  const rooms = await (await fetch(`${backendAddress}/live/list?page=1&num=20`)).json();
+  const room = rooms.find(({ layout }: { layout: number }) => layout === 1);
+  const context = await browser.newContext({ ...phone, baseURL: address });
+  const bob = await context.newPage();
+  const people = [
+    { page: ann, option: 1, stake: 100, id: await begin(ann, '13900000021') },
+    { page: bob, option: 2, stake: 250, id: await begin(bob, '13900000022') },
+  ];
+
+  async function begin(page: Page, number: string) {
+    await page.goto('/');
+    const id = await signIn(page, address, number);
+    await turn(`balance?userId=${id}&gold=1000`);
+    await page.getByText(room.name).first().tap();
+    await page.getByText('欢迎来到直播间').waitFor();
+    await page.getByRole('tab', { name: '预言' }).tap();
+    return id;
+  }
+  const newest = async () =>
+    (await (await fetch(`${backendAddress}/prophesy?roomId=${room.id}`)).json()).data[0];
+  const card = (page: Page) => page.getByRole('article').first();
+
+  await turn(`room/prophesy?roomId=${room.id}&do=open&seconds=300`);
+  const before = await newest();
+  for (const { page, option, stake } of people) {
+    await expect.poll(() => card(page).innerText(), SOON).toContain('00:04:');
+    await card(page)
+      .getByRole('button')
+      .nth(option - 1)
+      .tap();
+    await page.getByLabel('参与数量').tap();
+    for (const digit of String(stake)) await page.getByRole('button', { name: digit, exact: true }).tap();
+    await page.getByRole('button', { name: '确认' }).tap();
+    await page.getByRole('button', { name: '立即支持' }).tap();
+    await page.getByText('支持成功！').waitFor();
+    await expect.poll(() => card(page).innerText(), SOON).toContain(`已投${stake}`);
+  }
+  for (const { page } of people) {
+    await expect.poll(() => card(page).innerText(), SOON).toContain(String(before.wager1 + 100));
+    await expect.poll(() => card(page).innerText(), SOON).toContain(String(before.wager2 + 250));
+  }
+
+  await turn(`room/prophesy?roomId=${room.id}&do=finish&answer=2`);
+  const won = ((before.odds2 - 10) * 250) / 10;
+  await bob.getByRole('dialog', { name: '预言结果' }).getByText(`+${won}`).waitFor();
+  await ann.getByRole('dialog', { name: '预言结果' }).waitFor();
+  expect(await ann.getByRole('dialog').innerText()).not.toContain('+');
+  // They go by themselves.
+  for (const { page } of people) await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await expect.poll(() => card(ann).innerText(), SOON).toContain('很遗憾');
+  await expect.poll(() => card(bob).innerText(), SOON).toContain(`赢得${won}`);
+
+  // What the next sheet offers to stake is what the backend has booked.
+  await turn(`room/prophesy?roomId=${room.id}&do=open&seconds=300`);
+  for (const [place, balance] of [900, 1000 + won].entries()) {
+    const { page } = people[place];
+    await expect.poll(() => card(page).innerText(), SOON).toContain('00:04:');
+    await card(page).getByRole('button').first().tap();
+    await page.getByText(`余额 ${balance}`, { exact: true }).waitFor();
+  }
+  await context.close();
+});
