@@ -16,6 +16,8 @@ function atomOf(key: string): IAtom {
   return atom;
 }
 
+preferences.onForeignChange((key) => atoms.get(key)?.reportChanged());
+
 function read(key: string): unknown {
   atomOf(key).reportObserved();
   if (!isOpen) return undefined;

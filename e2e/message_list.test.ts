@@ -1,0 +1,71 @@
+// The messages tab: conversations, the red dot and the lists of friends and groups, on a phone that changes hands.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+/** Members who write on a switch. */
+const [ZOE, YAN] = ['110001', '110002'];
+
+const dot = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).locator('i');
+const rows = (page: Page) => page.getByRole('button').filter({ has: page.locator('time') });
+const seen = async (page: Page) =>
+  (await rows(page).allInnerTexts()).map((text) =>
+    text
+      .replace(/\n(刚刚|1分钟前)/, '')
+      .split('\n')
+      .join(' '),
+  );
+
+test('the list, its counts and the red dot agree, also after a reload and for the next user', async ({
+  page,
+  servers,
+}) => {
+  await page.goto('/');
+  await page.getByRole('navigation').waitFor();
+  const ann = await signIn(page, servers.address, '13900000031');
+  const write = (from: string, body: string, to = ann) =>
+    servers.turn(`message?from=${from}&userId=${to}&body=${encodeURIComponent(body)}&count=1`);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await page.getByText('您还没有消息哦~').waitFor();
+  expect(await dot(page).count()).toBe(0);
+
+  await write(ZOE, '开球了吗');
+  await write(YAN, '马上');
+  await write(ZOE, '快来');
+  await servers.turn(`message/notice?userId=${ann}&type=103`);
+  await expect.poll(() => rows(page).count(), SOON).toBe(3);
+  await expect
+    .poll(() => seen(page), SOON)
+    .toMatchObject([
+      expect.stringMatching(/^官方助手/),
+      expect.stringMatching(/^2 .* 快来$/),
+      expect.stringMatching(/^1 .* 马上$/),
+    ]);
+  expect(await dot(page).count()).toBe(1);
+
+  await page.reload();
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await expect.poll(() => rows(page).count(), SOON).toBe(3);
+  for (const index of [0, 1, 2]) {
+    await rows(page).nth(index).tap();
+    await page.getByRole('button', { name: '返回' }).last().tap();
+    await page.getByRole('navigation').getByRole('button', { name: '消息' }).waitFor();
+    await page.waitForTimeout(500);
+  }
+  await expect.poll(() => dot(page).count(), SOON).toBe(0);
+
+  await page.getByRole('button', { name: '更多' }).last().tap();
+  await page.getByText('删除对话').tap();
+  await page.getByRole('button', { name: '确认' }).tap();
+  await expect.poll(() => rows(page).count(), SOON).toBe(2);
+
+  await signIn(page, servers.address, '13900000032');
+  await page.getByText('您还没有消息哦~').waitFor();
+  await write(ZOE, '你走了？');
+  await signIn(page, servers.address, '13900000031');
+  await expect
+    .poll(() => seen(page), SOON)
+    .toMatchObject([expect.stringMatching(/^官方助手/), expect.stringMatching(/^1 .* 你走了？$/)]);
+});
