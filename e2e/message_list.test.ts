@@ -56,16 +56,20 @@ test('the list, its counts and the red dot agree, also after a reload and for th
   }
   await expect.poll(() => dot(page).count(), SOON).toBe(0);
 
-  await page.getByRole('button', { name: '更多' }).last().tap();
-  await page.getByText('删除对话').tap();
-  await page.getByRole('button', { name: '确认' }).tap();
-  await expect.poll(() => rows(page).count(), SOON).toBe(2);
-
   await signIn(page, servers.address, '13900000032');
   await page.getByText('您还没有消息哦~').waitFor();
   await write(ZOE, '你走了？');
   await signIn(page, servers.address, '13900000031');
   await expect
     .poll(() => seen(page), SOON)
-    .toMatchObject([expect.stringMatching(/^官方助手/), expect.stringMatching(/^1 .* 你走了？$/)]);
+    .toMatchObject([
+      expect.stringMatching(/^官方助手/),
+      expect.stringMatching(/^1 .* 你走了？$/),
+      expect.stringMatching(/ 马上$/),
+    ]);
+  await page.getByRole('button', { name: '更多' }).nth(1).tap();
+  await page.getByText('删除对话').tap();
+  await page.getByRole('button', { name: '确认' }).tap();
+  await expect.poll(() => rows(page).count(), SOON).toBe(2);
+  expect(await dot(page).count()).toBe(0);
 });

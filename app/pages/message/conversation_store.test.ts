@@ -78,6 +78,19 @@ test('messages count until their chat is opened, and the red dot is their sum', 
   expect([rows(), reddot()]).toEqual([['ann m7 1', '#team m6 2', 'bob m2 1'], 5]);
 });
 
+test('what was missed counts on top of what was unread', async () => {
+  await open();
+  await receive(ann);
+  const missed = [2, 3].map((at) =>
+    PrivateMessage.create({ id: `x${at}`, userId: 'ann', type: 1, time: at, body: 'x' }),
+  );
+  await store.addReceived(missed);
+  list.takeMissed(missed);
+  tell({ id: 'im.history.single' });
+  await settled();
+  expect([rows(), reddot()]).toEqual([['ann x 3'], 3]);
+});
+
 test('own messages bring their conversation up and count for nothing', async () => {
   await open();
   await receive(ann);

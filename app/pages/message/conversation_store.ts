@@ -168,6 +168,13 @@ export class ConversationStore {
     });
   }
 
+  /** What was said while this phone had no connection. */
+  takeMissed(messages: readonly PrivateMessage[]): void {
+    for (const message of messages) {
+      if (message.userId !== this.store.userId) this.addNews(message, isChatType(message.type));
+    }
+  }
+
   private takeFrame(text: string): void {
     const frame = readFrame(text);
     if (frame?.id === 'im.history.single' || frame?.id === 'im.history.many') void this.reload();
@@ -184,15 +191,21 @@ export class ConversationStore {
       this.forget(key);
     } else if (!key.isGroup && type !== null && type >= 100 && type < 200) {
       void this.then(() => this.readNotices());
-    } else if (key.id) {
+    } else {
       // What the chats tell of the user's own messages has no id.
       const isOwn = !message.msgId || message.userId === this.store.userId;
-      const news = this.news.get(nameOf(key)) ?? { key, unread: 0, isRead: false };
-      if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
-      else if (isChatType(type) && !isOwn) news.unread += 1;
-      this.news.set(nameOf(key), news);
-      void this.then(() => this.takeNews());
+      this.addNews(message, isChatType(type) && !isOwn);
     }
+  }
+
+  private addNews(message: PrivateMessage, counts: boolean): void {
+    const key = conversationOf(message);
+    if (!key.id) return;
+    const news = this.news.get(nameOf(key)) ?? { key, unread: 0, isRead: false };
+    if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
+    else if (counts) news.unread += 1;
+    if (this.news.size === 0) void this.then(() => this.takeNews());
+    this.news.set(nameOf(key), news);
   }
 
   /** All at once: in a lively group a message comes before the one ahead of it is through. */

@@ -70,7 +70,9 @@ function send(id: string, time: number): PrivateMessage {
   return own;
 }
 
-it('asks once on each connection for what was missed, and stores it', async () => {
+it('asks once on each connection for what was missed, and tells only of what is new', async () => {
+  const missed: unknown[] = [];
+  channel.onMissed = (messages) => missed.push(messages.map(({ id }) => id));
   const limits = { image: { size: 5 }, video: { size: 0 } };
   await hear('im.connect', { body: JSON.stringify(limits) });
   await hear('im.health', { time: 1 });
@@ -81,7 +83,13 @@ it('asks once on each connection for what was missed, and stores it', async () =
   expect(written.at(-1)).toEqual({ id: 'im.history.single', userId: '7' });
   await hear('im.history.single', { list: [{ ...message('x'), id: 'a' }, { time: 'bad' }] });
   expect(await shown()).toMatchObject([{ id: 'a', body: '在吗' }]);
-  expect((await store.unreadOf(partner))?.count).toBe(2);
+  await hear('im.history.single', {
+    list: [
+      { ...message('x'), id: 'a' },
+      { ...message('x'), id: 'b' },
+    ],
+  });
+  expect(missed).toEqual([['a'], ['b']]);
   await hear('im.connect', { body: 'unreadable' });
   await hear('im.health', { time: 3 });
   expect(written.filter(({ id }) => id === 'im.unread.single')).toHaveLength(2);

@@ -16,13 +16,15 @@ import { SpUtil } from '../../platform/sp_util';
 import type { GroupCache } from './group_cache';
 import { type Frame, readFrame, readLimits, readList, readMessage, sentFrames } from './message_frames';
 import type { MessageStore } from './message_store';
-import { type ConversationKey, Delivery, MessageType, isSystemType } from './message_types';
+import { Delivery, MessageType, isSystemType } from './message_types';
 import type { Outbox } from './outbox';
 
 const HEALTH_EVERY = 5000;
 
 export class PrivateMessageChannel {
   private connection: Connection | null = null;
+  /** Gets what came while no connection stood. */
+  onMissed: (messages: readonly PrivateMessage[]) => void = () => {};
   private hasAskedForUnread = false;
   private readonly life = new Lifetime();
 
@@ -64,11 +66,11 @@ export class PrivateMessageChannel {
         return;
       case 'im.unread.single':
       case 'im.unread.many':
-        await this.takeUnread(frame, frame.id === 'im.unread.many');
+        this.askForMissed(frame, frame.id === 'im.unread.many');
         break;
       case 'im.history.single':
       case 'im.history.many':
-        await this.store.addReceived(readList(frame));
+        await this.takeHistory(readList(frame));
         break;
       case 'im.confirm':
         this.outbox.confirm(frame.msgId ?? '', frame.time ?? 0);
@@ -115,13 +117,17 @@ export class PrivateMessageChannel {
     void this.write(sentFrames.unread(true));
   }
 
-  private async takeUnread(frame: Frame, isGroup: boolean): Promise<void> {
-    const rows = readList(frame).map(({ userId, roomId, count }) => {
-      const key: ConversationKey = { isGroup, id: (isGroup ? roomId : userId) ?? '' };
-      return { key, count: key.id === Constant.roomChatId ? 0 : Number(count) };
-    });
-    await this.store.saveUnread(rows);
-    for (const { key } of rows) void this.write(sentFrames.history(key));
+  /** Its counts include what is already here: only the messages themselves tell what is new. */
+  private askForMissed(frame: Frame, isGroup: boolean): void {
+    for (const { userId, roomId } of readList(frame)) {
+      void this.write(sentFrames.history({ isGroup, id: (isGroup ? roomId : userId) ?? '' }));
+    }
+  }
+
+  private async takeHistory(messages: readonly PrivateMessage[]): Promise<void> {
+    const known = await this.store.known(messages.map(({ id }) => id ?? ''));
+    await this.store.addReceived(messages);
+    this.onMissed(messages.filter(({ id }) => !known.has(id ?? '')));
   }
 
   /** False for what the screens don't hear of. */

@@ -182,6 +182,12 @@ export class MessageStore {
     return (await this.database.query({ sql, values: [time] })).map(({ id }) => String(id));
   }
 
+  async known(ids: readonly string[]): Promise<Set<string>> {
+    const sql = 'SELECT id FROM private_message_table WHERE id IN (SELECT value FROM json_each(?))';
+    const rows = await this.database.query({ sql, values: [JSON.stringify(ids)] });
+    return new Set(rows.map(({ id }) => String(id)));
+  }
+
   async has(id: string): Promise<boolean> {
     const sql = 'SELECT 1 FROM private_message_table WHERE id = ?';
     return (await this.database.query({ sql, values: [id] })).length > 0;

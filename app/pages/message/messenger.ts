@@ -26,6 +26,7 @@ export class Messenger {
     this.groups = new GroupCache(store);
     this.conversations = new ConversationStore(store);
     this.channel = new PrivateMessageChannel(store, this.outbox, this.groups);
+    this.channel.onMissed = this.conversations.takeMissed;
   }
 
   get userId(): string {
