@@ -21,6 +21,7 @@ import { RoomChat } from './sockets/room';
 import type { Streams } from './streams';
 import { switchRoutes, Switches } from './switches';
 import { PushService } from './vendor/push';
+import { sharingRoutes } from './vendor/sharing';
 import { Tv } from './vendor/tv';
 import { Wechat } from './vendor/wechat';
 import { webRoutes } from './vendor/web';
@@ -84,6 +85,7 @@ export async function createBackend(streams?: Streams) {
   services.push.routes(server);
   services.wechat.routes(server, world);
   services.tv.routes(server);
+  sharingRoutes(server);
   webRoutes(server, world);
   switchRoutes(server, services);
 

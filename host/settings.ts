@@ -22,6 +22,7 @@ export function readSettings(env: Environment = environment()) {
     wechatAppId: env.WECHAT_APP_ID || 'wx-simulated',
     wechatAuthorizeUrl: env.WECHAT_AUTHORIZE_URL ?? (env.API_URL ? '' : '/api/vendor/wechat/authorize'),
     wechatPayUrl: env.WECHAT_PAY_URL ?? (env.API_URL ? '' : '/api/vendor/wechat/pay'),
+    sharingUrl: env.API_URL ? '' : '/api/vendor/sharing',
     webPushKey: webPush.publicKey,
     // The simulated backend's chat has no certificate.
     plainRoomSocket: env.PLAIN_ROOM_SOCKET ? env.PLAIN_ROOM_SOCKET === 'true' : !env.API_URL,

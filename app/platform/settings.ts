@@ -7,6 +7,8 @@ export interface PublicSettings {
   wechatAuthorizeUrl: string;
   /** Its page on which users pay; '' where there is none. */
   wechatPayUrl: string;
+  /** Stands in for the services that links are shared to; '' for the real ones. */
+  sharingUrl: string;
   /** Public key for notices to a closed app; '' when the operator has set none. */
   webPushKey: string;
   /** The room chat has no secure address; only so for a backend on the developer's machine. */
@@ -18,6 +20,7 @@ const fallback: PublicSettings = {
   wechatAppId: '',
   wechatAuthorizeUrl: '',
   wechatPayUrl: '',
+  sharingUrl: '',
   webPushKey: '',
   plainRoomSocket: false,
 };

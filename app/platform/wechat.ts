@@ -2,6 +2,7 @@
 // /wechat/return, which hands the answer to the app.
 import { record, required, text } from '../model/codec';
 import type { OrderInfo } from '../model/recharge';
+import { AnsweringWindow } from './answering_window';
 import { askHost } from './host';
 import { settings } from './settings';
 import type { Answer } from './transport';
@@ -28,7 +29,6 @@ export interface PayResult {
   errStr?: string;
 }
 
-const WATCH = 500;
 const CANCELLED = '已取消微信授权';
 const FAILED = '微信授权失败，请重试';
 
@@ -46,7 +46,7 @@ export const wechat = {
       scope: 'snsapi_userinfo',
       state,
     });
-    const opened = new WechatWindow(address);
+    const opened = new AnsweringWindow('wechat', address);
     if (!opened.isOpen) return { ok: false, message: '浏览器拦截了微信授权窗口' };
     const allowed = await opened.answer<Permission>((data) => data.state === state);
     if (allowed === 'replaced') return { ok: false, message: '' };
@@ -60,7 +60,7 @@ export const wechat = {
    */
   async pay(placeOrder: () => Promise<OrderInfo | null>): Promise<PayResult | null> {
     if (!settings.wechatPayUrl) return { errCode: -1, errStr: '暂不支持微信支付' };
-    const opened = new WechatWindow('/wechat/opening');
+    const opened = new AnsweringWindow('wechat', '/wechat/opening');
     if (!opened.isOpen) return { errCode: -1, errStr: '浏览器拦截了微信支付窗口' };
     const order = await placeOrder();
     if (!order) {
@@ -92,60 +92,6 @@ function addressOf(page: string, fields: Record<string, string | null>): URL {
   address.searchParams.set('redirect_uri', `${location.origin}/wechat/return`);
   for (const [name, value] of Object.entries(fields)) address.searchParams.set(name, value ?? '');
   return address;
-}
-
-/** The one window in which WeChat asks its user; each try takes it from the one before. */
-class WechatWindow {
-  static latest: WechatWindow | undefined;
-  private readonly opened: Window | null;
-  private giveUp = () => {};
-
-  constructor(address: URL | string) {
-    WechatWindow.latest?.giveUp();
-    WechatWindow.latest = this;
-    this.opened = window.open(address, 'wechat');
-  }
-
-  get isOpen(): boolean {
-    return this.opened !== null;
-  }
-
-  private get isReplaced(): boolean {
-    return WechatWindow.latest !== this;
-  }
-
-  goTo(address: URL): void {
-    if (!this.isReplaced) this.opened?.location.replace(address);
-  }
-
-  close(): void {
-    if (!this.isReplaced) this.opened?.close();
-  }
-
-  /** The first answer that is `isMine`; null when the user closes the window without one. */
-  answer<A extends object>(isMine: (answer: A) => boolean): Promise<A | 'replaced' | null> {
-    if (this.isReplaced) return Promise.resolve('replaced');
-    return new Promise((resolve) => {
-      const channel = new BroadcastChannel('wechat');
-      const finish = (answer: A | 'replaced' | null) => {
-        clearInterval(watch);
-        channel.close();
-        resolve(answer);
-      };
-      let wasClosed = false;
-      const watch = setInterval(() => {
-        // Some pages cut the tie to who opened them, and then count as closed: the user must be back as well.
-        const isClosed = this.opened?.closed === true && document.hasFocus();
-        // The answer may arrive a moment after its window has gone.
-        if (isClosed && wasClosed) finish(null);
-        wasClosed = isClosed;
-      }, WATCH);
-      channel.onmessage = ({ data }: MessageEvent<A>) => {
-        if (isMine(data)) finish(data);
-      };
-      this.giveUp = () => finish('replaced');
-    });
-  }
 }
 
 /** Takes the app's secret, so the host does it. */

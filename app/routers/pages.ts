@@ -13,6 +13,9 @@ import type { Video } from '../model/video';
 import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
 import type { SMSVerficationProps } from '../pages/mine/sms_verfication_page';
 import type { WechatToken } from '../platform/wechat';
+import type { Reported } from '../pages/dialog/report';
+import type { Shared } from '../pages/dialog/share';
+import type { ChooseMoreLiveProps } from '../pages/livingroom/sheets/choose_more_live_widget';
 import type { RoomSession } from '../pages/livingroom/room_session';
 import { type Page, lazyPage } from './lazy_page';
 
@@ -185,22 +188,13 @@ export const ChooseMoreWidget: Page<{
   isBlack: boolean;
   video: boolean;
   definition: number;
-}> = lazyPage(async () => (await unbuilt()).ChooseMoreWidget);
+}> = lazyPage(async () => (await import('../pages/livingroom/sheets/choose_more_widget')).ChooseMoreWidget);
 export const ChooseMoreModeWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
-  async () => (await unbuilt()).ChooseMoreModeWidget,
+  async () => (await import('../pages/livingroom/sheets/choose_more_mode_widget')).ChooseMoreModeWidget,
 );
 export const ChooseLineWidget: Page<{ definition: number }> = lazyPage(
   async () => (await import('../pages/livingroom/sheets/choose_line_widget')).ChooseLineWidget,
 );
-export const ShareWidget: Page<{
-  isBlack: boolean;
-  text: string;
-  title: string;
-  url: string;
-  cover: string;
-  targetId: string;
-  type: string;
-}> = lazyPage(async () => (await unbuilt()).ShareWidget);
 export const RewardRankWidget: Page<{ userOnline: readonly RoomUserInfo[]; roomId: string }> = lazyPage(
   async () => (await import('../pages/livingroom/gifts/reward_rank_widget')).RewardRankWidget,
 );
@@ -224,4 +218,29 @@ export const ProphesySuccessDialog: Page<{ title: string; content: string }> = l
 );
 export const CompetitionPage: Page<{ matchId: number; ballType: number }> = lazyPage(
   async () => (await import('../pages/livingroom/competition/competition_page')).CompetitionPage,
+);
+
+// Sheets of an anchor on the air
+export const ChooseMoreLiveWidget: Page<ChooseMoreLiveProps> = lazyPage(
+  async () => (await import('../pages/livingroom/sheets/choose_more_live_widget')).ChooseMoreLiveWidget,
+);
+export const BanListWidget: Page = lazyPage(
+  async () => (await import('../pages/livingroom/sheets/ban_list_widget')).BanListWidget,
+);
+export const ModifyAnchorPage: Page<{
+  title: string;
+  content: string;
+  id: string;
+  callback: (text: string) => void;
+}> = lazyPage(async () => (await unbuilt()).ModifyAnchorPage);
+
+// Sheets that any page opens
+export const ShareWidget: Page<Shared & { isBlack: boolean }> = lazyPage(
+  async () => (await import('../pages/dialog/share_widget')).ShareWidget,
+);
+export const ReportWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
+  async () => (await import('../pages/dialog/report_widget')).ReportWidget,
+);
+export const ReportVerticalWidget: Page<Reported & { isBlack: boolean }> = lazyPage(
+  async () => (await import('../pages/dialog/report_vertical_widget')).ReportVerticalWidget,
 );

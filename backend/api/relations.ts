@@ -92,9 +92,9 @@ export function relationRoutes(api: Api) {
       .map((room) => answers.room(room));
   });
 
-  function ownRoom({ fields, member }: Call): Room {
+  function ownRoom({ fields, member }: Call, named = 'roomId'): Room {
     const self = member();
-    const room = world.room(fields.text('roomId'));
+    const room = world.room(fields.text(named));
     if (!room || room.id !== self.id) throw new Refusal('不是主播！');
     return room;
   }
@@ -129,6 +129,10 @@ export function relationRoutes(api: Api) {
         }),
       ),
     );
+  });
+
+  api.put('room/notice', (call) => {
+    ownRoom(call, 'id').notice = call.fields.text('notice');
   });
 
   api.post('report', ({ member, fields }) => {

@@ -63,7 +63,8 @@ export class Wechat {
   }
 }
 
-const frame = (title: string, body: string, script: string) => `<!doctype html>
+/** A page for a thumb, with helpers for its script. */
+export const frame = (title: string, body: string, script: string) => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${title}</title>
 <style>

@@ -7,17 +7,10 @@ import { ModifyValueDialog } from '../../widget/modify_value_dialog';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
 import { UpdateDialog } from '../../widget/update_dialog';
 import type { Exhibit } from '../exhibit';
+import { opener } from '../opener';
 
 const tell = (value: unknown) => ToastUtil.show(`Called back with ${value}`);
 const ACTIONS = ['私信', '加入黑名单', '举报'];
-
-function opener(open: () => void) {
-  return () => (
-    <button className="mx-16 h-36 rounded-4 bg-gold px-20 text-14 text-white" onClick={open}>
-      Open
-    </button>
-  );
-}
 
 export default {
   title: 'Dialogs and sheets',

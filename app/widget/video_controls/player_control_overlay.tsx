@@ -96,7 +96,7 @@ function TitleBar({ state, video }: { state: VideoControlsState; video: Video })
       url: `${Constant.webUrl}video/${id}`,
       cover: videoCover ?? '',
       targetId: id ?? '',
-      type: '',
+      type: 'story',
     });
   });
   return (

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AnchorEntity } from '../../../model/anchor_entity';
 import { casting } from '../../../platform/casting';
+import { reply } from '../../../platform/reply_for_test';
 import { SpUtil } from '../../../platform/sp_util';
-import { type Reply, send } from '../../../platform/transport';
+import { send } from '../../../platform/transport';
 import { toasts } from '../../../utils/toast_util';
 import { ScreenProjectionState } from './screen_projection_widget';
 
@@ -39,13 +40,7 @@ beforeEach(async () => {
   vi.mocked(send).mockImplementation(({ url, body }) => {
     const { ip } = JSON.parse(String(body));
     return new Promise((resolve) =>
-      asked.set(`${url.replace('/casting/', '')} ${ip}`, (value) =>
-        resolve({
-          status: value ? 200 : 502,
-          contentType: 'application/json',
-          body: new Response(JSON.stringify(value)) as unknown as Blob,
-        } satisfies Reply),
-      ),
+      asked.set(`${url.replace('/casting/', '')} ${ip}`, (value) => resolve(reply(value, value ? 200 : 502))),
     );
   });
   await SpUtil.getInstance();

@@ -1,0 +1,99 @@
+// Whom the anchor has muted in the own room, and the way back.
+import { clsx } from 'clsx';
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { askList } from '../../../http/ask';
+import { DioManager } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import { RoomMessage } from '../../../model/room_message';
+import { RoomUserInfo } from '../../../model/user_info';
+import { usePage, usePageState } from '../../../routers/page_context';
+import { PersonPageWidget } from '../../../routers/pages';
+import { PagedList } from '../../../utils/paged_list';
+import { ToastUtil } from '../../../utils/toast_util';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { EmptyWidget } from '../../../widget/empty_widget';
+import { NetImage } from '../../../widget/net_image';
+import { RefreshList } from '../../../widget/refresh_list';
+import { SheetFrame } from '../../../widget/sheet_frame';
+import { showRoomSheet } from './room_sheets';
+
+const PAGE_SIZE = 20;
+
+export class BanListState {
+  /** An anchor's room has the anchor's id. */
+  readonly #roomId = UserInfoUtil.getUserId();
+  readonly users = new PagedList<RoomMessage>({
+    load: (page) => this.#getBanList(page),
+    id: ({ userId }) => userId,
+    pageSize: PAGE_SIZE,
+  });
+
+  initState(): void {
+    void this.users.refresh();
+  }
+
+  async doRemoveBanlist(user: RoomMessage): Promise<void> {
+    const { userId } = user;
+    const freed = await DioManager.getInstance().delete(ServiceUrl.DO_BAN, { roomId: this.#roomId, userId })
+      .settled;
+    if (freed.ok) runInAction(() => (user.isBan = false));
+    else ToastUtil.show(freed.message ?? '');
+  }
+
+  async #getBanList(page: number) {
+    const query = { page, num: PAGE_SIZE, roomId: this.#roomId };
+    const users = await askList(ServiceUrl.GET_BAN_LIST, query, RoomMessage);
+    return users.ok ? { ...users, value: users.value.map((user) => ({ ...user, isBan: true })) } : users;
+  }
+}
+
+export function BanListWidget() {
+  const state = usePageState(() => new BanListState());
+  return (
+    <SheetFrame label="禁言名单" isBlack={false} className="h-390">
+      <h2 className="flex h-48 shrink-0 items-center justify-center border-b-[0.5px] border-line text-16 font-semibold">
+        禁言名单
+      </h2>
+      <div className="min-h-0 grow">
+        <RefreshList list={state.users} empty={<EmptyWidget image="home/img_blank" text="暂无禁言记录~" />}>
+          {(user) => <BannedUser user={user} state={state} />}
+        </RefreshList>
+      </div>
+    </SheetFrame>
+  );
+}
+
+const BannedUser = observer(function BannedUser(props: { user: RoomMessage; state: BanListState }) {
+  const { user, state } = props;
+  const page = usePage();
+  const openCard = () => {
+    const { userId, username, face } = user;
+    page.close();
+    showRoomSheet(PersonPageWidget, {
+      roomUserInfo: RoomUserInfo.create({ userid: userId, username, face }),
+      ban: true,
+    });
+  };
+  return (
+    <div className="flex h-56 items-center border-b-[0.5px] border-line pl-16">
+      <button className="pressable flex h-full min-w-0 grow items-center gap-12 text-left" onClick={openCard}>
+        <NetImage
+          src={user.face}
+          fallback="personal_center/origin_profile"
+          className="size-36 shrink-0 rounded-full"
+        />
+        <span className="truncate">{user.username}</span>
+      </button>
+      <button
+        className={clsx(
+          'pressable h-full shrink-0 px-16 text-12',
+          user.isBan ? 'font-semibold text-gold' : 'text-mist',
+        )}
+        onClick={() => state.doRemoveBanlist(user)}
+      >
+        {user.isBan ? '解除禁言' : '已解除'}
+      </button>
+    </div>
+  );
+});

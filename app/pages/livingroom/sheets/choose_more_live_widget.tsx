@@ -1,0 +1,70 @@
+// The tools of an anchor on the air. It tells the broadcast what to be from now on, and does nothing itself.
+import { useState } from 'react';
+import type { AnchorEntity } from '../../../model/anchor_entity';
+import { usePage } from '../../../routers/page_context';
+import { CustomRoute, pageStack } from '../../../routers/page_stack';
+import { BanListWidget, ModifyAnchorPage } from '../../../routers/pages';
+import { gold } from '../../../utils/gold';
+import { IconTile } from '../../../widget/icon_tile';
+import { SheetFrame } from '../../../widget/sheet_frame';
+import { showRoomSheet } from './room_sheets';
+
+export interface ChooseMoreLiveProps {
+  anchorEntity: AnchorEntity;
+  enableAudio: boolean;
+  pauseLive: boolean;
+  refreshAudio: (isOn: boolean) => void;
+  /** Once the new notice is stored. */
+  refreshInfo: (notice: string) => void;
+  refreshLiveStatus: (isPaused: boolean) => void;
+}
+
+export function ChooseMoreLiveWidget(props: ChooseMoreLiveProps) {
+  const { anchorEntity, pauseLive, refreshAudio, refreshInfo, refreshLiveStatus } = props;
+  const page = usePage();
+  const [hasSound, setSound] = useState(props.enableAudio);
+  const editNotice = () =>
+    pageStack.push(
+      CustomRoute(ModifyAnchorPage, {
+        title: '直播公告',
+        content: anchorEntity.notice ?? '',
+        id: anchorEntity.id ?? '',
+        callback: refreshInfo,
+      }),
+    );
+  return (
+    <SheetFrame label="更多" isBlack>
+      <h2 className="flex items-center gap-8 px-16 pt-16 text-14 font-semibold">
+        <img src={gold('mobile_Live/icon_more2')} alt="" className="size-20" />
+        更多
+      </h2>
+      <div className="flex px-8 py-12">
+        <IconTile
+          icon={pauseLive ? 'mobile_Live/icon_begin' : 'mobile_Live/icon_pause'}
+          name={pauseLive ? '继续直播' : '暂停直播'}
+          onClick={() => {
+            refreshLiveStatus(!pauseLive);
+            page.close();
+          }}
+        />
+        <IconTile icon="mobile_Live/icon_announcement" name="修改公告" onClick={editNotice} />
+        <IconTile
+          icon="mobile_Live/icon_forbidlist"
+          name="禁言名单"
+          onClick={() => {
+            page.close();
+            showRoomSheet(BanListWidget, {});
+          }}
+        />
+        <IconTile
+          icon={hasSound ? 'mobile_Live/icon_voice_forbid' : 'mobile_Live/icon_voice'}
+          name={hasSound ? '关闭声音' : '开启声音'}
+          onClick={() => {
+            refreshAudio(!hasSound);
+            setSound(!hasSound);
+          }}
+        />
+      </div>
+    </SheetFrame>
+  );
+}

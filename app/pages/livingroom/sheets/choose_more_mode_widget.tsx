@@ -1,0 +1,37 @@
+// More to do in the tabbed room: its look, and a report.
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnRefreshThemeColorEvent } from '../../../eventbus/events';
+import type { AnchorEntity } from '../../../model/anchor_entity';
+import { SpUtil } from '../../../platform/sp_util';
+import { usePage } from '../../../routers/page_context';
+import { ReportVerticalWidget } from '../../../routers/pages';
+import { IconTile } from '../../../widget/icon_tile';
+import { SheetFrame } from '../../../widget/sheet_frame';
+import { showRoomSheet } from './room_sheets';
+
+export function ChooseMoreModeWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
+  const page = usePage();
+  const isBlack = SpUtil.getBool('isBlack', true);
+  const id = anchorEntity.id ?? '';
+  const switchLook = () => {
+    page.close();
+    SpUtil.putBool('isBlack', !isBlack);
+    HotEventBusUtils.fire(new OnRefreshThemeColorEvent());
+  };
+  const report = () => {
+    page.close();
+    showRoomSheet(ReportVerticalWidget, { selectId: id, anchorId: id, isBlack, type: 'live' });
+  };
+  return (
+    <SheetFrame label="更多" isBlack={false}>
+      <div className="flex justify-center px-40 py-12">
+        <IconTile
+          icon={isBlack ? 'live_Horizontal/icon_light' : 'live_Horizontal/icon_dark'}
+          name={isBlack ? '明亮模式' : '深夜模式'}
+          onClick={switchLook}
+        />
+        <IconTile icon="video_message/icon_report" name="举报" onClick={report} />
+      </div>
+    </SheetFrame>
+  );
+}

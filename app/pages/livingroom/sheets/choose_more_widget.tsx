@@ -1,0 +1,56 @@
+// More to do in a room without tabs, and in full screen.
+import { usePage } from '../../../routers/page_context';
+import { ChooseLineWidget, ReportVerticalWidget, ReportWidget, ShareWidget } from '../../../routers/pages';
+import type { AnchorEntity } from '../../../model/anchor_entity';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { IconTile } from '../../../widget/icon_tile';
+import { SheetFrame } from '../../../widget/sheet_frame';
+import { showRoomSheet } from './room_sheets';
+
+interface Props {
+  text: string;
+  title: string;
+  url: string;
+  cover: string;
+  anchorEntity: AnchorEntity;
+  isBlack: boolean;
+  /** Opened from an upright room. */
+  video: boolean;
+  definition: number;
+}
+
+export function ChooseMoreWidget(props: Props) {
+  const { anchorEntity, isBlack, video, definition, ...shared } = props;
+  const page = usePage();
+  const id = anchorEntity.id ?? '';
+  const goOn = (open: () => void) => () => {
+    page.close();
+    open();
+  };
+  const report = () => {
+    if (video)
+      showRoomSheet(ReportVerticalWidget, { selectId: id, anchorId: id, isBlack: true, type: 'live' });
+    else showRoomSheet(ReportWidget, { anchorEntity });
+  };
+  return (
+    <SheetFrame label="更多" isBlack={isBlack}>
+      <div className="flex px-8 py-12">
+        <IconTile
+          icon="live/icon_share"
+          name="分享"
+          onClick={goOn(() =>
+            showRoomSheet(ShareWidget, { ...shared, isBlack: true, targetId: id, type: 'live' }),
+          )}
+        />
+        <IconTile
+          icon="live/icon_line"
+          name="线路"
+          onClick={goOn(() => showRoomSheet(ChooseLineWidget, { definition }))}
+        />
+        {id !== UserInfoUtil.getUserId() && (
+          <IconTile icon="live/icon_imform" name="举报" onClick={goOn(report)} />
+        )}
+      </div>
+    </SheetFrame>
+  );
+}
