@@ -85,18 +85,19 @@ interface TabPagerProps {
   index: number;
   /** A swipe has decided for another page. Pages on the way are not told of. */
   onSettle: (index: number) => void;
-  /** The last page was swiped on: what lies beside these tabs may follow. */
+  /** The first page was swiped back, or the last one on: what lies beside these tabs may follow. */
+  onPastStart?: () => void;
   onPastEnd?: () => void;
   /** One page each. */
   children: ReactNode;
   className?: string;
 }
 
-/** So far a finger moves on the last page to mean what lies beyond. */
-const PAST_END = 60;
+/** So far a finger moves on the outermost page to mean what lies beyond. */
+const BEYOND = 60;
 
 export function TabPager(props: TabPagerProps) {
-  const { index, onSettle, onPastEnd, children, className = 'min-h-0 grow' } = props;
+  const { index, onSettle, onPastStart, onPastEnd, children, className = 'min-h-0 grow' } = props;
   const [options] = useState({
     startIndex: index,
     duration: 20,
@@ -135,18 +136,22 @@ export function TabPager(props: TabPagerProps) {
     if (distance > 0) carousel.scrollTo(index, distance > 1);
   }, [carousel, index]);
 
-  const dragFrom = useRef<number | null>(null);
-  const isLast = index === Children.count(children) - 1;
+  const drag = useRef<{ from: number; page: number } | null>(null);
+  const last = Children.count(children) - 1;
+  function release(to: number) {
+    if (!drag.current) return;
+    const { from, page } = drag.current;
+    if (page === last && from - to > BEYOND) onPastEnd?.();
+    if (page === 0 && to - from > BEYOND) onPastStart?.();
+  }
   return (
     <div
       ref={viewport}
       data-swiped
       className={clsx('touch-pan-y overflow-hidden', className)}
-      onPointerDown={({ clientX }) => (dragFrom.current = isLast ? clientX : null)}
-      onPointerCancel={() => (dragFrom.current = null)}
-      onPointerUp={({ clientX }) => {
-        if (dragFrom.current !== null && dragFrom.current - clientX > PAST_END) onPastEnd?.();
-      }}
+      onPointerDown={({ clientX }) => (drag.current = { from: clientX, page: index })}
+      onPointerCancel={() => (drag.current = null)}
+      onPointerUp={({ clientX }) => release(clientX)}
     >
       <div className="flex h-full">
         {Children.toArray(children).map((page, each) => (

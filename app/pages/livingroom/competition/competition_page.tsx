@@ -48,7 +48,7 @@ export class CompetitionPageState {
         },
       ),
     );
-    this.life.add(network.onChange((kind) => kind !== 'none' && void this.header.retry()));
+    this.life.add(network.onReturn(() => void this.header.retry()));
     void this.header.load();
   }
 
@@ -73,15 +73,19 @@ function useIsInSight(element: RefObject<HTMLElement | null>): boolean {
   const [isInSight, setIsInSight] = useState(false);
   useEffect(() => {
     if (!element.current) return;
-    // Lying against the edge of what is in sight counts as being in it, with nothing to see.
-    const sight = new IntersectionObserver((entries) =>
-      setIsInSight(entries.some((entry) => entry.intersectionRatio > 0)),
+    // Lying against the edge of what is in sight would count as being in it.
+    const threshold = 0.01;
+    const sight = new IntersectionObserver(
+      (entries) => setIsInSight((entries.at(-1)?.intersectionRatio ?? 0) >= threshold),
+      { threshold },
     );
     sight.observe(element.current);
     return () => sight.disconnect();
   }, [element]);
   return isInSight;
 }
+
+const backToLive = () => HotEventBusUtils.fire(new OnCompetitionToLiveEvent());
 
 const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
   const { match, header } = usePageState((page) => new CompetitionPageState(page, props));
@@ -97,7 +101,7 @@ const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
         }
       />
       {header.value ? (
-        <MatchDataPages match={match} />
+        <MatchDataPages match={match} onPastStart={backToLive} />
       ) : (
         <div className="min-h-0 grow">
           <LoadedScroll loaded={header}>{() => null}</LoadedScroll>
@@ -106,7 +110,7 @@ const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
       <button
         className="pressable absolute bottom-[2.19rem] left-0"
         aria-label="返回直播"
-        onClick={() => HotEventBusUtils.fire(new OnCompetitionToLiveEvent())}
+        onClick={backToLive}
       >
         <img src={gold('competition/button_back')} alt="" className="h-[2.15rem] w-[0.56rem]" />
       </button>

@@ -111,11 +111,7 @@ export class MatchData {
     this.reloadWhileRunning(this.life, () =>
       !this.page.isCovered && LIVE_TABS.includes(this.tab) ? this.partInSight : null,
     );
-    this.life.add(
-      network.onChange((kind) => {
-        if (kind !== 'none') void this.partInSight.retry();
-      }),
-    );
+    this.life.add(network.onReturn(() => void this.partInSight.retry()));
   }
 
   dispose(): void {

@@ -10,9 +10,15 @@ import { BasketballInformationPage } from './information_page';
 import type { MatchData } from './match_data';
 import { BasketballDataPage } from './odds_page';
 
-export const MatchDataPages = observer(function MatchDataPages({ match }: { match: MatchData }) {
+interface Props {
+  match: MatchData;
+  /** The first tab was swiped back. */
+  onPastStart?: () => void;
+}
+
+export const MatchDataPages = observer(function MatchDataPages({ match, onPastStart }: Props) {
   return (
-    <TabPager index={match.tab} onSettle={match.showTab}>
+    <TabPager index={match.tab} onSettle={match.showTab} onPastStart={onPastStart}>
       {match.isBasketball ? (
         <BasketballSituationPage match={match} />
       ) : (

@@ -7,6 +7,7 @@ import { answer } from '../../../http/ask';
 import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Json } from '../../../model/codec';
+import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
 import { Loaded } from '../../../utils/loaded';
 import { LoadedScroll } from '../../../widget/loaded_scroll';
@@ -53,6 +54,7 @@ export class OddsChanges {
   initState(): void {
     void this.changes.load();
     this.props.match.reloadWhileRunning(this.life, () => this.changes);
+    this.life.add(network.onReturn(() => void this.changes.retry()));
   }
 
   dispose(): void {

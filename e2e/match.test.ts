@@ -1,0 +1,83 @@
+// A match: its own page, and its data beside the tabs of a live room.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+
+interface Match {
+  anchors: unknown[];
+}
+
+async function drag(page: Page, [x, y]: number[], [across, down]: number[]) {
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove', part: number) =>
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: [{ x: x! + across! * part, y: y! + down! * part }],
+    });
+  await touch('touchStart', 0);
+  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('the header gives way while one reads, from wherever one scrolls; a double tap opens one page', async ({
+  page,
+  servers,
+}) => {
+  // Matches that nobody streams open their own page.
+  await page.route('**/match/runing*', async (route) => {
+    const games: Record<string, Match | null>[] = await (await route.fetch()).json();
+    for (const match of games.flatMap((game) => Object.values(game))) if (match) match.anchors = [];
+    await route.fulfill({ json: games });
+  });
+  await page.goto('/');
+  const [{ football, basketball }] = await (await fetch(`${servers.backendAddress}/match/runing`)).json();
+  await page
+    .getByRole('button', { name: (football ?? basketball).home_name })
+    .first()
+    .tap();
+  const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+  const top = async () => (await tab('分析').boundingBox())!.y;
+
+  await tab('分析').tap();
+  await page.getByText('历史交锋').waitFor();
+  const atFirst = await top();
+  await drag(page, [180, 120], [0, -300]);
+  await expect.poll(top).toBeLessThan(60);
+  await drag(page, [180, 300], [0, 80]);
+  await expect.poll(top).toBe(atFirst);
+
+  await tab('指数').tap();
+  await page.getByRole('button', { name: '九鼎' }).dblclick();
+  await page.getByText('亚指变化').waitFor();
+  await page.goBack();
+  await expect.poll(() => page.getByText('亚指变化').count()).toBe(0);
+  await tab('指数').waitFor();
+});
+
+test('the match of a room is left by a button or a swipe, and begins anew', async ({ page, servers }) => {
+  const rooms = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=100`)).json();
+  const room = rooms.find(
+    (each: Record<string, unknown>) => each.playState && each.layout === 1 && each.ballType !== 0,
+  );
+  await page.goto('/');
+  await page.getByRole('button', { name: '搜索' }).tap();
+  const field = page.getByRole('textbox', { name: '搜索' });
+  await field.fill(room.name);
+  await field.press('Enter');
+  await page.getByRole('button', { name: room.name }).first().tap();
+
+  const lineup = page.getByRole('tab', { name: '阵容', selected: true });
+  const situation = page.getByRole('tab', { name: '赛况', selected: true });
+  for (const leave of [
+    () => page.getByRole('button', { name: '返回直播' }).tap(),
+    () => drag(page, [100, 450], [200, 0]),
+  ]) {
+    await page.getByRole('button', { name: '比赛数据' }).tap();
+    await situation.waitFor();
+    await page.getByRole('tab', { name: '阵容' }).tap();
+    await lineup.waitFor();
+    await page.getByRole('tab', { name: '赛况' }).tap();
+    await leave();
+    await expect.poll(() => situation.count()).toBe(0);
+  }
+});
