@@ -68,12 +68,22 @@ test('Back closes what lies on top, one at a time', async ({ page, servers }) =>
 
 test('a tapped notice opens its room; one of a sign-in elsewhere signs out', async ({ page, servers }) => {
   const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
-  const tapped = JSON.stringify({ type: '1', id: room.id, tapped: true });
-  await page.goto(`/?notice=${encodeURIComponent(tapped)}`);
-  await page.getByText('欢迎来到直播间').waitFor();
-  await page.goBack();
-
   const id = await signIn(page, servers.address, '13900000011');
+  const openByNotice = (notice: object) =>
+    page.goto(`/?notice=${encodeURIComponent(JSON.stringify({ ...notice, tapped: true }))}`);
+  await openByNotice({ type: '1', id: room.id });
+  await page.getByText('欢迎来到直播间').waitFor();
+  await page.reload();
+  await tab(page, '首页').waitFor();
+  await page.waitForTimeout(1000);
+  expect([await depth(page), page.url()]).toEqual([1, `${servers.address}/`]);
+
+  // A link signs nobody out.
+  await openByNotice({ type: '2', userId: id });
+  await tab(page, '首页').waitFor();
+  await page.waitForTimeout(500);
+  expect(await userId(page)).toBe(id);
+
   const notify = (user: string) => fetch(`${servers.backendAddress}/switch/push?type=2&userId=${user}`);
   await notify('somebody-else');
   await page.waitForTimeout(500);

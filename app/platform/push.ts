@@ -7,8 +7,31 @@ import { settings } from './settings';
 const ID_TIMEOUT = 1_500;
 const RETRY = 5_000;
 
-// Read at once: the page's address changes as soon as the app moves on.
-const openedBy = typeof location === 'undefined' ? null : new URLSearchParams(location.search).get('notice');
+/** The notice whose tap opened the app. */
+let openedBy = typeof location === 'undefined' ? null : takeFromAddress();
+
+/** Takes it away there, or loading the page again would open it again. */
+function takeFromAddress(): PushMessage | null {
+  const address = new URL(location.href);
+  const text = address.searchParams.get('notice');
+  if (text === null) return null;
+  address.searchParams.delete('notice');
+  history.replaceState(history.state, '', address);
+  return readLinked(text);
+}
+
+/** Anybody can write a link: all that one can do is to open a room. */
+function readLinked(text: string): PushMessage | null {
+  try {
+    const notice: unknown = JSON.parse(text);
+    if (typeof notice !== 'object' || notice === null || !('type' in notice) || !('id' in notice))
+      return null;
+    const { type, id } = notice;
+    return type === '1' && typeof id === 'string' ? { type, id, tapped: true } : null;
+  } catch {
+    return null;
+  }
+}
 
 /** Where the backend can send this phone's notices; '' when that isn't known soon. */
 export async function pushId(): Promise<string> {
@@ -24,7 +47,11 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
     if (!signal.aborted) onPush(message);
   };
 
-  if (openedBy) queueMicrotask(() => hand(JSON.parse(openedBy)));
+  if (openedBy) {
+    const notice = openedBy;
+    openedBy = null;
+    queueMicrotask(() => hand(notice));
+  }
   if ('serviceWorker' in navigator) {
     navigator.serviceWorker.addEventListener('message', ({ data }) => hand(data), { signal });
   }
