@@ -4,10 +4,11 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import project from './package.json' with { type: 'json' };
 import { appBuild } from './scripts/vite_app.ts';
+import { smallPictures } from './scripts/vite_pictures.ts';
 
 export default defineConfig({
   root: 'app',
-  plugins: [react(), tailwindcss(), appBuild()],
+  plugins: [react(), tailwindcss(), appBuild(), smallPictures()],
   define: { __BUILD_NUMBER__: JSON.stringify('1'), __VERSION_NAME__: JSON.stringify(project.version) },
   build: {
     outDir: '../dist/app',
@@ -15,6 +16,7 @@ export default defineConfig({
     manifest: true,
     target: 'es2022',
     rolldownOptions: {
+      checks: { bundlerTimings: false },
       output: {
         codeSplitting: {
           groups: [

@@ -1,6 +1,6 @@
 // Serves the built app.
 import { createHash } from 'node:crypto';
-import { readFileSync } from 'node:fs';
+import { readFileSync, readdirSync } from 'node:fs';
 import { join, sep } from 'node:path';
 import fastifyStatic from '@fastify/static';
 import type { FastifyInstance, FastifyReply } from 'fastify';
@@ -24,6 +24,9 @@ const POLICY = [
 /** Where the build puts the files whose names change with their content. */
 export const HASHED_FOLDER = 'built';
 
+/** Added to a picture's name, it names a copy that is smaller and that most browsers read. */
+export const SMALL_COPY = '.webp';
+
 export function builtSite(folder: string, shown: PublicSettings) {
   const read = (name: string) => readFileSync(join(folder, name), 'utf8');
   const page = withSettings(read('index.html'), shown);
@@ -35,6 +38,12 @@ export function builtSite(folder: string, shown: PublicSettings) {
   // The worker keeps the page, so other settings must make it another worker.
   const version = createHash('sha256').update(page).digest('hex').slice(0, 12);
   const worker = `self.pageVersion='${version}';${read('service_worker.js')}`;
+
+  const smallCopies = new Set(
+    readdirSync(join(folder, 'assets'), { recursive: true, encoding: 'utf8' }).filter((name) =>
+      name.endsWith(SMALL_COPY),
+    ),
+  );
 
   const send = (reply: FastifyReply, type: string, text: string) =>
     reply.header('cache-control', 'no-cache').type(`${type}; charset=utf-8`).send(text);
@@ -65,6 +74,12 @@ export function builtSite(folder: string, shown: PublicSettings) {
           hashed ? 'public, max-age=31536000, immutable' : 'public, max-age=3600',
         );
       },
+    });
+    host.get<{ Params: { '*': string } }>('/assets/*', (request, reply) => {
+      const name = request.params['*'];
+      const copy = name + SMALL_COPY;
+      const isWanted = smallCopies.has(copy) && request.headers.accept?.includes('image/webp');
+      return reply.header('vary', 'accept').sendFile(`assets/${isWanted ? copy : name}`);
     });
     host.setNotFoundHandler((request, reply) => {
       const navigation = request.method === 'GET' && request.headers.accept?.includes('text/html');

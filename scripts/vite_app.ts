@@ -7,9 +7,11 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import type { Plugin, Rolldown } from 'vite';
 import { HASHED_FOLDER } from '../host/site.ts';
+import { KEPT_PICTURES } from './vite_pictures.ts';
 
 const WORKER = 'service_worker.js';
 const KEPT = /\.(js|css|wasm)$/;
+const COMPRESSED = /\.(js|css|wasm|json)$/;
 
 export function appBuild(): Plugin {
   return {
@@ -42,13 +44,17 @@ export function appBuild(): Plugin {
         const files = Object.keys(bundle)
           .filter((name) => KEPT.test(name) && name !== WORKER)
           .sort();
-        const version = createHash('sha256').update(files.join()).digest('hex').slice(0, 12);
-        const kept = { version, files: files.map((name) => `/${name}`) };
-        worker.code = `self.appFiles=${JSON.stringify(kept)};${worker.code}`;
+        const pictures = Object.values(bundle).find(
+          (file) => file.type === 'asset' && file.names.includes(KEPT_PICTURES),
+        );
+        if (!pictures) throw new Error('The kept pictures are missing from the build');
+        const kept = { files: files.map((name) => `/${name}`), pictures: `/${pictures.fileName}` };
+        const version = createHash('sha256').update(JSON.stringify(kept)).digest('hex').slice(0, 12);
+        worker.code = `self.appFiles=${JSON.stringify({ version, ...kept })};${worker.code}`;
       },
     },
     async writeBundle({ dir = '' }, bundle) {
-      const files = Object.keys(bundle).filter((name) => KEPT.test(name) && name !== WORKER);
+      const files = Object.keys(bundle).filter((name) => COMPRESSED.test(name) && name !== WORKER);
       await Promise.all(files.map((name) => compress(join(dir, name))));
     },
   };

@@ -4,7 +4,7 @@ import type { PushNotice, PushMessage } from '../platform/push_notice';
 
 declare const self: ServiceWorkerGlobalScope & {
   /** Written by the build. */
-  appFiles: { version: string; files: string[] };
+  appFiles: { version: string; files: string[]; pictures: string };
   /** Written by the host: it changes when the page does, for instance with the settings in it. */
   pageVersion: string;
 };
@@ -12,6 +12,8 @@ declare const self: ServiceWorkerGlobalScope & {
 const PAGE = '/';
 const CACHE = `app-${self.appFiles.version}-${self.pageVersion}`;
 const kept = new Set(self.appFiles.files);
+/** The small pictures of buttons, tabs and empty lists. */
+const PICTURES = /^\/assets\/images\/gold\//;
 
 // All files of one version are kept together: a page that stays open must find its later parts even after
 // the server has moved on. The new version waits until no page shows the old one, unless the user says otherwise.
@@ -34,7 +36,7 @@ self.addEventListener('fetch', (event) => {
   const { origin, pathname } = new URL(request.url);
   if (request.method !== 'GET' || origin !== self.location.origin) return;
   if (request.mode === 'navigate' && pathname === PAGE) event.respondWith(fromCache(PAGE, request));
-  else if (kept.has(pathname)) event.respondWith(fromCache(pathname, request));
+  else if (kept.has(pathname) || PICTURES.test(pathname)) event.respondWith(fromCache(pathname, request));
 });
 
 self.addEventListener('push', (event) => {
@@ -49,7 +51,15 @@ self.addEventListener('notificationclick', (event) => {
 
 async function keepFiles() {
   const cache = await caches.open(CACHE);
-  await cache.addAll([new Request(PAGE, { cache: 'reload' }), ...kept]);
+  await Promise.all([cache.addAll([new Request(PAGE, { cache: 'reload' }), ...kept]), keepPictures(cache)]);
+}
+
+/** They come as one file: hundreds of requests would keep a slow line busy for long. */
+async function keepPictures(cache: Cache) {
+  const pictures: Record<string, string> = await (await fetch(self.appFiles.pictures)).json();
+  for (const [path, content] of Object.entries(pictures)) {
+    await cache.put(path, await fetch(`data:image/webp;base64,${content}`));
+  }
 }
 
 async function dropOldVersions() {

@@ -1,0 +1,48 @@
+// Small copies of the app's pictures, which the host hands to browsers that read them, and one file with those that
+// the service worker keeps, so that they show without a network.
+import { readFile, readdir, writeFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import sharp from 'sharp';
+import type { Plugin } from 'vite';
+import { SMALL_COPY } from '../host/site.ts';
+
+/** Addresses, and the pictures in Base64. */
+export const KEPT_PICTURES = 'kept_pictures.json';
+
+const FOLDER = join(import.meta.dirname, '../app/public');
+const KEPT = /^assets\/images\/gold\//;
+/** Bytes. Larger ones are decoration. */
+const MOST_KEPT = 10_000;
+/** Stands in for every cover that doesn't come. */
+const DEFAULT_COVER = 'assets/images/gold/cover.jpg';
+
+export function smallPictures(): Plugin {
+  const copies = new Map<string, Buffer>();
+  return {
+    name: 'small-pictures',
+    apply: 'build',
+    async buildStart() {
+      const names = await readdir(FOLDER, { recursive: true });
+      const pictures = names.filter((name) => ['.png', '.jpg'].includes(extname(name)));
+      await Promise.all(
+        pictures.map(async (name) => {
+          const original = await readFile(join(FOLDER, name));
+          const copy = await sharp(original).webp({ quality: 82, alphaQuality: 90 }).toBuffer();
+          if (copy.length < original.length) copies.set(name, copy);
+        }),
+      );
+      const kept = [...copies]
+        .filter(([name, { length }]) => name === DEFAULT_COVER || (KEPT.test(name) && length <= MOST_KEPT))
+        .map(([name, copy]) => [`/${name}`, copy.toString('base64')])
+        .sort();
+      this.emitFile({
+        type: 'asset',
+        name: KEPT_PICTURES,
+        source: JSON.stringify(Object.fromEntries(kept)),
+      });
+    },
+    async writeBundle({ dir = '' }) {
+      await Promise.all([...copies].map(([name, copy]) => writeFile(join(dir, name + SMALL_COPY), copy)));
+    },
+  };
+}
