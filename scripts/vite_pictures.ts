@@ -13,6 +13,8 @@ const FOLDER = join(import.meta.dirname, '../app/public');
 const KEPT = /^assets\/images\/gold\//;
 /** Bytes. Larger ones are decoration. */
 const MOST_KEPT = 10_000;
+/** Bytes. These fill a screen, where nobody sees a coarser grain. */
+const LARGE = 50_000;
 /** Stands in for every cover that doesn't come. */
 const DEFAULT_COVER = 'assets/images/gold/cover.jpg';
 
@@ -27,7 +29,8 @@ export function smallPictures(): Plugin {
       await Promise.all(
         pictures.map(async (name) => {
           const original = await readFile(join(FOLDER, name));
-          const copy = await sharp(original).webp({ quality: 82, alphaQuality: 90 }).toBuffer();
+          const quality = original.length > LARGE ? 50 : 82;
+          const copy = await sharp(original).webp({ quality, alphaQuality: 90 }).toBuffer();
           if (copy.length < original.length) copies.set(name, copy);
         }),
       );

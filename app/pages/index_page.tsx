@@ -93,10 +93,10 @@ export class IndexPageState {
     this.getMinWager();
     this.life.add(Session.watch());
     this.life.add(registerPush(this.takeNotice));
-    this.life.after(300, this.buildAllTabs);
-    this.life.after(500, () => void this.startMessaging());
+    this.life.after(1500, this.buildAllTabs);
+    this.life.after(1500, () => void this.startMessaging());
     this.life.after(1000, this.offerUpdate);
-    this.life.after(1500, StartPage.preload);
+    this.life.after(3000, StartPage.preload);
     this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
     this.life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.life.on(OnRefreshReddotEvent, this.readReddot);

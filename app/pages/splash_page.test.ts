@@ -34,6 +34,7 @@ function answer(answers: Record<string, { after: number; reply: Reply | null }>)
 }
 
 const openIndex = vi.fn();
+const next = { askAhead: vi.fn(), buildIndex: vi.fn(), showIndex: openIndex };
 let page: SplashPageState;
 
 beforeEach(async () => {
@@ -46,7 +47,8 @@ beforeEach(async () => {
     Constant.videoType = null;
   });
   openIndex.mockReset();
-  page = new SplashPageState(openIndex);
+  next.buildIndex.mockReset();
+  page = new SplashPageState(next);
   // React takes the page away a little after the index page took its place.
   openIndex.mockImplementation(() => setTimeout(() => page.dispose(), 10));
 });
@@ -107,18 +109,15 @@ test('a configuration that could not be had is asked for again', async () => {
   expect(asked).toEqual(['config']);
 });
 
-test('the first launch asks for the configuration after 2 s, later ones at once', async () => {
+test('at the first launch the picture stays for 2 s, and the index page gets ready under it', async () => {
   SpUtil.putBool('firstOpen', true);
-  answer({});
+  answer({ config: { after: 500, reply: reply(CONFIG) } });
+  const start = performance.now();
   page.initState();
-  await opened(1.9);
-  expect(asked).not.toContain('config');
-  await opened(0.2);
-  expect(asked).toContain('config');
-  answer({});
-  new SplashPageState(openIndex).initState();
-  await opened(0);
-  expect(asked).toContain('config');
+  expect(await opened(0.6)).toBe(0);
+  expect(next.buildIndex).toHaveBeenCalledOnce();
+  expect(await opened((1900 - start) / 1000 - 0.6)).toBe(0);
+  expect(await opened(0.2)).toBe(1);
 });
 
 test('video categories and settings are read whichever way they are wrapped', async () => {

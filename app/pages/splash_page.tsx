@@ -7,25 +7,37 @@ import { readDict, readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
 import { device } from '../platform/device';
 import { usePageState } from '../routers/page_context';
-import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
-import { HomePage, IndexPage } from '../routers/pages';
+import { CustomRoute, pageStack } from '../routers/page_stack';
+import { IndexPage } from '../routers/pages';
 import { gold } from '../utils/gold';
 import { Lifetime } from '../eventbus/lifetime';
 import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../http/signed_in';
+import { askForHomeAhead } from './home/home_living_room_list_controller';
 
-const FIRST_LAUNCH_WAIT = 2000;
+const FIRST_LAUNCH_STAY = 2000;
 const PATIENCE = 5000;
 const ASK_AGAIN_AFTER = 5000;
 const LONGEST_PAUSE = 60_000;
 
 type JsonMap = Record<string, unknown>;
 
+export interface WhatFollows {
+  /** Its first answers needn't wait for the configuration. */
+  askAhead(): void;
+  /** Under the picture. */
+  buildIndex(): void;
+  showIndex(): void;
+}
+
 export class SplashPageState {
   private readonly life = new Lifetime();
   private isShown = true;
+  private isIndexBuilt = false;
+  /** Milliseconds after the app's start. */
+  private staysUntil = 0;
 
-  constructor(private readonly openIndex: () => void) {}
+  constructor(private readonly next: WhatFollows) {}
 
   initState(): void {
     void this.openStore();
@@ -45,11 +57,10 @@ export class SplashPageState {
     signedIn.reload();
     if (SpUtil.getBool('firstOpen', true)) {
       SpUtil.putBool('firstOpen', false);
-      // Outlives the page: a late configuration is still worth having.
-      setTimeout(() => this.getConfig(), FIRST_LAUNCH_WAIT);
-    } else {
-      this.getConfig();
+      this.staysUntil = FIRST_LAUNCH_STAY;
     }
+    this.getConfig();
+    this.next.askAhead();
   }
 
   /** Whether the app is under review, which hides everything about coins. */
@@ -101,9 +112,12 @@ export class SplashPageState {
   /** Opens the index page, once. Without a configuration there is no release to offer either. */
   private goOn(withoutConfig = true): void {
     if (withoutConfig) SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create()));
-    if (!this.isShown) return;
-    this.isShown = false;
-    this.openIndex();
+    if (!this.isShown || this.isIndexBuilt) return;
+    this.isIndexBuilt = true;
+    this.next.buildIndex();
+    const left = this.staysUntil - performance.now();
+    if (left > 0) this.life.after(left, this.next.showIndex);
+    else this.next.showIndex();
   }
 }
 
@@ -132,15 +146,14 @@ export function storeConfig(config: JsonMap): void {
 }
 
 export function SplashPage() {
-  usePageState((page) => {
-    // What comes next is fetched while one looks at the picture.
-    void IndexPage.preload();
-    void HomePage.preload();
-    return new SplashPageState(() => openIndexInPlaceOf(page));
-  });
-  return <img src={gold('load')} alt="" className="h-full w-full bg-midnight object-cover" />;
-}
-
-function openIndexInPlaceOf(splash: PageEntry): void {
-  pageStack.replace(splash, { ...CustomRoute(IndexPage, {}), transition: 'none' });
+  usePageState(
+    (page) =>
+      new SplashPageState({
+        askAhead: askForHomeAhead,
+        buildIndex: () => pageStack.pushBelow(page, { ...CustomRoute(IndexPage, {}), transition: 'none' }),
+        showIndex: page.close,
+      }),
+  );
+  // The same as in index.html, where it waits for no script.
+  return <img src={gold('load')} alt="" className="size-full bg-midnight object-cover" />;
 }

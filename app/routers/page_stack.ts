@@ -96,10 +96,12 @@ export class PageStack {
   }
 
   push(route: Route): PageEntry {
-    const entry = new PageEntry(route, this);
-    this.entries.push(entry);
-    setTimeout(() => this.settle(entry), TRANSITION);
-    return entry;
+    return this.insert(route, this.entries.length);
+  }
+
+  /** Gets ready unseen, until what covers it closes. */
+  pushBelow(cover: PageEntry, route: Route): PageEntry {
+    return this.insert(route, this.entries.indexOf(cover));
   }
 
   /** The new entry comes in place of the old one, which goes at once. */
@@ -143,6 +145,13 @@ export class PageStack {
 
   private endLeaving(): void {
     this.leaving -= 1;
+  }
+
+  private insert(route: Route, index: number): PageEntry {
+    const entry = new PageEntry(route, this);
+    this.entries.splice(index, 0, entry);
+    setTimeout(() => this.settle(entry), TRANSITION);
+    return entry;
   }
 
   private settle(entry: PageEntry): void {

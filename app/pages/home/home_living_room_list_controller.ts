@@ -44,7 +44,8 @@ export class HomeLivingRoomListController {
   }
 
   initState(): void {
-    void this.refresh();
+    if (this === askedAhead) askedAhead = null;
+    else void this.refresh();
     if (this.roomTypeId === RECOMMENDED) {
       this.life.on(OnRefreshFollowStatusEvent, () => void this.getHotAnchor());
     }
@@ -87,4 +88,16 @@ export class HomeLivingRoomListController {
   private complain(message: string): void {
     if (!this.isStarting) ToastUtil.show(message);
   }
+}
+
+let askedAhead: HomeLivingRoomListController | null = null;
+
+/** The first tab's answers come while the launch picture is shown. */
+export function askForHomeAhead(): void {
+  askedAhead = new HomeLivingRoomListController(RECOMMENDED);
+  void askedAhead.refresh();
+}
+
+export function controllerOf(roomTypeId: number): HomeLivingRoomListController {
+  return roomTypeId === RECOMMENDED && askedAhead ? askedAhead : new HomeLivingRoomListController(roomTypeId);
 }
