@@ -1,4 +1,5 @@
 // Puts the simulated backend together.
+import fastifyCompress from '@fastify/compress';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyWebsocket from '@fastify/websocket';
 import fastify from 'fastify';
@@ -72,6 +73,7 @@ export async function createBackend(streams?: Streams) {
       done(new Refusal('参数错误！'));
     }
   });
+  await server.register(fastifyCompress, { encodings: ['gzip'] });
   await server.register(fastifyMultipart);
   await server.register(fastifyWebsocket);
 

@@ -2,7 +2,7 @@
 // the service worker keeps, so that they show without a network.
 import { readFile, readdir, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
-import sharp from 'sharp';
+import sharp, { type WebpOptions } from 'sharp';
 import type { Plugin } from 'vite';
 import { SMALL_COPY } from '../host/site.ts';
 
@@ -25,12 +25,11 @@ export function smallPictures(): Plugin {
     apply: 'build',
     async buildStart() {
       const names = await readdir(FOLDER, { recursive: true });
-      const pictures = names.filter((name) => ['.png', '.jpg'].includes(extname(name)));
+      const pictures = names.filter((name) => ['.png', '.jpg', '.gif'].includes(extname(name)));
       await Promise.all(
         pictures.map(async (name) => {
           const original = await readFile(join(FOLDER, name));
-          const quality = original.length > LARGE ? 50 : 82;
-          const copy = await sharp(original).webp({ quality, alphaQuality: 90 }).toBuffer();
+          const copy = await sharp(original, { animated: true }).webp(settingsFor(name, original)).toBuffer();
           if (copy.length < original.length) copies.set(name, copy);
         }),
       );
@@ -48,4 +47,9 @@ export function smallPictures(): Plugin {
       await Promise.all([...copies].map(([name, copy]) => writeFile(join(dir, name + SMALL_COPY), copy)));
     },
   };
+}
+
+function settingsFor(name: string, { length }: Buffer): WebpOptions {
+  if (name.endsWith('.gif')) return { lossless: true };
+  return { quality: length > LARGE ? 50 : 82, alphaQuality: 90 };
 }

@@ -8,7 +8,7 @@ import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../mod
 import { device } from '../platform/device';
 import { usePageState } from '../routers/page_context';
 import { CustomRoute, pageStack } from '../routers/page_stack';
-import { IndexPage } from '../routers/pages';
+import { HomePage, IndexPage } from '../routers/pages';
 import { gold } from '../utils/gold';
 import { Lifetime } from '../eventbus/lifetime';
 import { SpUtil } from '../platform/sp_util';
@@ -146,14 +146,15 @@ export function storeConfig(config: JsonMap): void {
 }
 
 export function SplashPage() {
-  usePageState(
-    (page) =>
-      new SplashPageState({
-        askAhead: askForHomeAhead,
-        buildIndex: () => pageStack.pushBelow(page, { ...CustomRoute(IndexPage, {}), transition: 'none' }),
-        showIndex: page.close,
-      }),
-  );
+  usePageState((page) => {
+    // Their code is here already. Asked for now, they are drawn without a sign of loading first.
+    for (const next of [IndexPage, HomePage]) void next.preload();
+    return new SplashPageState({
+      askAhead: askForHomeAhead,
+      buildIndex: () => pageStack.pushBelow(page, { ...CustomRoute(IndexPage, {}), transition: 'none' }),
+      showIndex: page.close,
+    });
+  });
   // The same as in index.html, where it waits for no script.
   return <img src={gold('load')} alt="" className="size-full bg-midnight object-cover" />;
 }

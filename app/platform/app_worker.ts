@@ -1,8 +1,11 @@
 // The service worker that keeps the app's files and shows notices.
 
-/** Started after the first screen, whose requests it would delay. */
+/** What the first screen shows comes before what is kept for later. */
+const FIRST_SCREEN = 4000;
+
 export async function startWorker(): Promise<void> {
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return;
+  if (!navigator.serviceWorker.controller) await new Promise((done) => setTimeout(done, FIRST_SCREEN));
   try {
     await navigator.serviceWorker.register('/service_worker.js', { updateViaCache: 'none' });
   } catch (fault) {

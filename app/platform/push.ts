@@ -58,7 +58,11 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
   unmarkIcon();
   document.addEventListener('visibilitychange', unmarkIcon, { signal });
   const listen = () => listenWhileOpen(hand, signal);
-  startWorker().then(listen);
+  void listen();
+  void startWorker().then(() => {
+    // Only now the browser's push service can name this phone.
+    if ('Notification' in window && Notification.permission === 'granted') void listen();
+  });
   askOnFirstTap(listen, signal);
   return () => ending.abort();
 }

@@ -20,11 +20,14 @@ interface Props {
 
 /** With fewer the carousel can't go round: there is nothing to come in on the other side. */
 const FEWEST_SLIDES = 3;
+/** Until then the line is free for what can be seen. */
+const OTHERS_WAIT = 2000;
 
 export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius = 3 }: Props) {
   const page = usePage();
   const [viewport, carousel] = useEmblaCarousel({ loop: true, duration: 20 });
   const [slide, setSlide] = useState(0);
+  const [isAlone, setIsAlone] = useState(true);
   const rounds = items.length ? Math.ceil(FEWEST_SLIDES / items.length) : 0;
   const slides = Array.from({ length: rounds }, () => items).flat();
   const current = items.length ? slide % items.length : 0;
@@ -43,6 +46,11 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
     };
   }, [carousel, duration, page]);
 
+  useEffect(() => {
+    const timer = setTimeout(() => setIsAlone(false), OTHERS_WAIT);
+    return () => clearTimeout(timer);
+  }, []);
+
   function pressKey(event: KeyboardEvent) {
     if (event.key === 'ArrowLeft') carousel?.scrollPrev();
     if (event.key === 'ArrowRight') carousel?.scrollNext();
@@ -60,7 +68,9 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
               aria-label={`第${(index % items.length) + 1}张`}
               onClick={() => bannerPress?.(index % items.length, item)}
             >
-              <NetImage src={item.imageUrl} fallback="cover.jpg" className="size-full rounded-4" />
+              {(index === slide || !isAlone) && (
+                <NetImage src={item.imageUrl} fallback="cover.jpg" className="size-full rounded-4" />
+              )}
             </button>
           ))}
         </div>

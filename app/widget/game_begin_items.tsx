@@ -1,6 +1,7 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { Virtualizer } from 'virtua';
 import { askList } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { GameModel, ballTypeOf, matchPhase } from '../model/game_model';
@@ -37,13 +38,18 @@ export class GameBeginItemsBody {
   }
 }
 
+const CARD_WIDTH = 168;
+
 export const GameBeginItems = observer(function GameBeginItems({ body }: { body: GameBeginItemsBody }) {
   if (!body.gameList) return null;
   return (
-    <div className="no-scrollbar flex h-90 overflow-x-auto">
-      {body.gameList.map((game, index) => (
-        <Card key={index} game={game} open={body.open} />
-      ))}
+    <div className="no-scrollbar h-90 overflow-x-auto">
+      {/* Some thirty matches with two logos each: only those near sight are drawn. */}
+      <Virtualizer horizontal itemSize={CARD_WIDTH}>
+        {body.gameList.map((game, index) => (
+          <Card key={index} game={game} open={body.open} />
+        ))}
+      </Virtualizer>
     </div>
   );
 });

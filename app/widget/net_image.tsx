@@ -66,6 +66,7 @@ function Picture({ address, round, fallback, alt = '', className, style }: Pictu
       src={isLost && fallback ? gold(fallback) : address}
       alt={alt}
       decoding="async"
+      loading="lazy"
       className={className}
       style={{
         objectFit: 'cover',
@@ -109,6 +110,7 @@ function RoundPicture({ address, round, errorImagePath, size }: RoundPictureProp
         key={progress === 'failed' ? 'fallback' : address}
         src={progress === 'failed' ? gold(errorImagePath) : address}
         alt=""
+        loading="lazy"
         className="absolute inset-0 size-full object-cover"
         {...(progress === 'failed' ? {} : reports)}
       />

@@ -17,22 +17,22 @@ interface Visit {
 }
 
 export async function run(): Promise<{ isGood: boolean; text: string }> {
-  const visits = await withApp(async ({ page }) => {
+  const { visits, share } = await withApp(async ({ page }) => {
     const context = page.context();
     await page.close();
     const first = await visit(context);
-    return [first, await visit(context)];
+    return { visits: [first, await visit(context)], share: await processorShare(context) };
   });
   return {
     isGood: visits.every(
       ({ rooms, covers }, index) => rooms <= LIMITS[index].rooms && covers <= LIMITS[index].covers,
     ),
-    text: visits
+    text: `${visits
       .map(({ rooms, covers }, index) => {
         const limit = LIMITS[index];
         return `${['first', 'second'][index]} visit: rooms ${rooms} ms (${limit.rooms}), covers in sight ${covers} ms (${limit.covers})`;
       })
-      .join('; '),
+      .join('; ')}. A bare page beside it had ${share} % of a processor`,
   };
 }
 
@@ -47,6 +47,25 @@ async function visit(context: BrowserContext): Promise<Visit> {
   await page.waitForTimeout(5000);
   await page.close();
   return seen;
+}
+
+/** How much of the time that a page wants to work in it gets, which tells how busy the machine is. */
+async function processorShare(context: BrowserContext): Promise<number> {
+  const page = await context.newPage();
+  const tools = await context.newCDPSession(page);
+  await tools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const worked = async () => {
+    const { metrics } = await tools.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
+  };
+  const before = await worked();
+  await page.evaluate(() => {
+    const end = performance.now() + 1000;
+    while (performance.now() < end);
+  });
+  const share = Math.round(((await worked()) - before) * 100);
+  await page.close();
+  return share;
 }
 
 function watch(): Promise<Visit> {

@@ -1,6 +1,6 @@
 // The recommended tab, from top to bottom: banner, news, current matches, live rooms, hot anchors.
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AnchorListPage, HomeLivingRoomRecommendPage, NewsDetailPage } from '../../routers/pages';
@@ -100,7 +100,13 @@ function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }
   );
 }
 
+/** Those in sight first, so that they show at once; the others while nothing else is to be done. */
+function useInSightFirst<T>(all: readonly T[], inSight: number): readonly T[] {
+  return useDeferredValue(all, all.slice(0, inSight));
+}
+
 const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
+  const rooms = useInSightFirst(liveList.rows.slice(), 4);
   if (liveList.isFirstLoad) {
     return (
       <div className="grid grid-cols-2 px-6">
@@ -125,7 +131,7 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   }
   return (
     <div className="grid grid-cols-2 px-6">
-      {liveList.rows.map((room) => (
+      {rooms.map((room) => (
         <VideoItem key={room.id} room={room} />
       ))}
     </div>
@@ -133,9 +139,10 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
 });
 
 const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList } }: Props) {
+  const anchors = useInSightFirst(hotAnchorList.slice(), 0);
   return (
     <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
-      {hotAnchorList.map((anchor) => (
+      {anchors.map((anchor) => (
         <HotAnchor key={anchor.id} anchor={anchor} />
       ))}
     </div>
