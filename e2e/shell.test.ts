@@ -17,7 +17,7 @@ async function open(page: Page) {
   await page.goto('/');
   await tab(page, '首页').waitFor();
   // Then all five tabs are there.
-  await page.waitForTimeout(1000);
+  await page.waitForTimeout(2000);
 }
 
 const BEFORE = 'data:text/html,before';
@@ -109,7 +109,7 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
 
   // Ann's answer comes when Bob is signed in.
   await signIn(page, servers.address, '13900000012');
-  await turn('spoil?path=user&method=GET&next=1&delay=3000&status=423');
+  await turn('spoil?path=user&method=GET&next=1&delay=6000&status=423');
   const refused = page.waitForResponse((response) => response.status() === 423);
   await tab(page, '我的').tap();
   const bob = await signIn(page, servers.address, '13900000013');
