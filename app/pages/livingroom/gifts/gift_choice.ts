@@ -48,6 +48,11 @@ export class GiftChoice {
     );
   }
 
+  /** The balance may have changed elsewhere, or a payment been confirmed since. */
+  initState(): void {
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+  }
+
   dispose(): void {
     this.life.end();
   }

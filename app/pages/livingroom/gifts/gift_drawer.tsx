@@ -46,6 +46,7 @@ export class GiftDrawerState {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     if (!this.drawer) this.recharge.initState();
     this.session.loadMissingGifts();
+    this.choice.initState();
     this.choice.closeCounts();
     this.showGifts();
     this.drawer = showDrawer(GiftDrawer, { state: this });

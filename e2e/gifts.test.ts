@@ -1,0 +1,157 @@
+// Gifts in a live room, and the diamonds that they cost.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { phone, test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+
+interface Room {
+  name: string;
+  layout: number;
+  playState: boolean;
+}
+
+async function portraitRoom(backend: string): Promise<Room> {
+  const rooms: Room[] = await (await fetch(`${backend}/live/list?page=1`)).json();
+  const room = rooms.find(({ layout, playState }) => layout !== 1 && playState);
+  if (!room) throw new Error('no portrait room is live');
+  return room;
+}
+
+async function enter(page: Page, { name }: Room) {
+  await page.getByText(name).first().tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+}
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const giftPanel = (page: Page) => page.getByRole('region', { name: '礼物', exact: true });
+const rechargePanel = (page: Page) => page.getByRole('region', { name: '充值', exact: true });
+
+/** Notes every message that appears, since they go by themselves. */
+async function watch(page: Page) {
+  await page.evaluate(() => {
+    const seen: string[] = [];
+    Object.assign(globalThis, { seen });
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes) for (const node of addedNodes) seen.push(node.textContent ?? '');
+    }).observe(document.body, { childList: true, subtree: true });
+  });
+  return (text: string) =>
+    page.evaluate((wanted) => {
+      const { seen } = globalThis as unknown as { seen: string[] };
+      return seen.filter((each) => each === wanted).length;
+    }, text);
+}
+
+/** Taps "支付", and the button of that name in the window that opens. */
+async function pay(page: Page, answer: string) {
+  const opened = page.waitForEvent('popup');
+  await button(page, '支付').tap();
+  const wechat = await opened;
+  await wechat.getByText('60 钻石').waitFor();
+  const closed = wechat.waitForEvent('close');
+  await button(wechat, answer).tap();
+  await closed;
+}
+
+test('66 of a gift fly once for everybody, and count in the ranking', async ({
+  page: ann,
+  browser,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  const room = await portraitRoom(servers.backendAddress);
+  const context = await browser.newContext({ ...phone, baseURL: servers.address });
+  const bob = await context.newPage();
+  await Promise.all([ann.goto('/'), bob.goto('/')]);
+  const id = await signIn(ann, servers.address, '13900000011');
+  await servers.turn(`balance?userId=${id}&gold=400`);
+  const { username } = await (await fetch(`${servers.backendAddress}/user/info?userId=${id}`)).json();
+  await enter(ann, room);
+  await enter(bob, room);
+  const bobSaw = await watch(bob);
+  const annSaw = await watch(ann);
+
+  await button(ann, '礼物').tap();
+  const panel = giftPanel(ann);
+  await panel.getByText('400', { exact: true }).waitFor();
+  await button(ann, '鼓掌 5 钻石').tap();
+  await panel.getByLabel('数量 1').tap();
+  await button(ann, '66').tap();
+  await button(ann, '赠送').tap();
+  await panel.getByText('70', { exact: true }).waitFor();
+  await bob.getByText('送出 鼓掌*66', { exact: true }).waitFor();
+  await panel.getByLabel('关闭').tap();
+
+  for (const each of [ann, bob]) {
+    await each.getByLabel('观众').tap();
+    await each.getByRole('tabpanel').getByText('330', { exact: true }).waitFor();
+  }
+  await expect.poll(() => bob.getByText('送出 鼓掌*66', { exact: true }).count(), SOON).toBe(0);
+  const flown = await Promise.all([annSaw, bobSaw].map((saw) => saw(`${username}送出 鼓掌*66`)));
+  expect(flown).toEqual([1, 1]);
+  await context.close();
+}, 90_000);
+
+test('too few diamonds: recharged, and back at the gift that was chosen', async ({ page, servers }) => {
+  const room = await portraitRoom(servers.backendAddress);
+  await page.goto('/');
+  await signIn(page, servers.address, '13900000012');
+  await enter(page, room);
+  await button(page, '礼物').tap();
+  await button(page, '爱心 10 钻石 热门').tap();
+  await giftPanel(page).getByLabel('数量 1').tap();
+  await button(page, '5').tap();
+  await button(page, '赠送').tap();
+  await button(page, '去充值').tap();
+  await pay(page, '支付');
+  await page.getByText('充值成功').waitFor();
+
+  const panel = giftPanel(page);
+  await panel.getByText('60', { exact: true }).waitFor();
+  await rechargePanel(page).waitFor({ state: 'detached' });
+  await panel.getByLabel('数量 5').waitFor();
+  await button(page, '赠送').tap();
+  await panel.getByText('10', { exact: true }).first().waitFor();
+  await page.getByText('送出 爱心*5', { exact: true }).waitFor();
+}, 60_000);
+
+test('cancelled, failed, closed too early, paid twice: one message each, and nothing lost', async ({
+  page,
+  servers,
+}) => {
+  const { turn } = servers;
+  const room = await portraitRoom(servers.backendAddress);
+  await page.goto('/');
+  await signIn(page, servers.address, '13900000013');
+  await enter(page, room);
+  const saw = await watch(page);
+  await button(page, '礼物').tap();
+  const balance = (diamonds: number) =>
+    giftPanel(page).getByText(String(diamonds), { exact: true }).waitFor();
+  const openRecharge = () => button(page, '充值').tap();
+
+  await openRecharge();
+  await pay(page, '取消');
+  await expect.poll(() => saw('取消支付'), SOON).toBe(1);
+  await pay(page, '模拟失败');
+  await expect.poll(() => saw('支付失败'), SOON).toBe(1);
+
+  // The backend hears of it when nobody waits any more.
+  await turn('payments?confirmAfter=1500');
+  await pay(page, '支付');
+  await page.getByText('正在确认支付').waitFor();
+  await rechargePanel(page).getByLabel('关闭').tap();
+  await expect.poll(() => saw('支付确认中，请稍后查看余额'), SOON).toBe(1);
+  await balance(60);
+
+  await openRecharge();
+  await pay(page, '支付');
+  await page.getByText('正在确认支付').waitFor();
+  await pay(page, '支付');
+  await expect.poll(() => saw('充值成功'), SOON).toBe(2);
+  await rechargePanel(page).waitFor({ state: 'detached' });
+  await balance(180);
+  expect(await Promise.all(['取消支付', '支付失败', '充值成功'].map(saw))).toEqual([1, 1, 2]);
+}, 60_000);
