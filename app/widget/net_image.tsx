@@ -55,25 +55,40 @@ type PictureProps = Omit<Props, 'src'> & { address: string; round: number };
 
 function Picture({ address, round, fallback, alt = '', className, style }: PictureProps) {
   const { progress, reports } = useProgress(address, round);
-  const isLost = progress === 'failed';
-  // An image without an address would show the browser's frame.
-  if (isLost && !fallback)
-    return <span className={className} style={{ display: 'block', background: '#eee', ...style }} />;
+  if (progress === 'failed')
+    return <StandIn picture={fallback} alt={alt} className={className} style={style} />;
   return (
     <img
       // A new element for a new picture: the old one must not stay until the new one is there.
-      key={isLost ? 'fallback' : address}
-      src={isLost && fallback ? gold(fallback) : address}
+      key={address}
+      src={address}
       alt={alt}
       decoding="async"
       loading="lazy"
       className={className}
       style={{
         objectFit: 'cover',
-        background: progress === 'loaded' || isLost ? undefined : '#eee',
+        background: progress === 'loaded' ? undefined : '#eee',
         ...style,
       }}
-      {...(isLost ? {} : reports)}
+      {...reports}
+    />
+  );
+}
+
+interface StandInProps extends Pick<Props, 'alt' | 'className' | 'style'> {
+  picture: string | undefined;
+}
+
+/** A ground and not an image: that would show the browser's frame, should it be lost as well. */
+function StandIn({ picture: name, alt, className, style }: StandInProps) {
+  const ground = name ? `#eee url(${gold(name)}) center / cover` : '#eee';
+  return (
+    <span
+      role={alt ? 'img' : undefined}
+      aria-label={alt || undefined}
+      className={className}
+      style={{ display: 'block', background: ground, ...style }}
     />
   );
 }
@@ -106,14 +121,18 @@ function RoundPicture({ address, round, errorImagePath, size }: RoundPictureProp
           <i className="size-10 self-end rounded-full bg-current" />
         </span>
       )}
-      <img
-        key={progress === 'failed' ? 'fallback' : address}
-        src={progress === 'failed' ? gold(errorImagePath) : address}
-        alt=""
-        loading="lazy"
-        className="absolute inset-0 size-full object-cover"
-        {...(progress === 'failed' ? {} : reports)}
-      />
+      {progress === 'failed' ? (
+        <StandIn picture={errorImagePath} className="absolute inset-0 size-full" />
+      ) : (
+        <img
+          key={address}
+          src={address}
+          alt=""
+          loading="lazy"
+          className="absolute inset-0 size-full object-cover"
+          {...reports}
+        />
+      )}
     </span>
   );
 }
