@@ -42,6 +42,7 @@ test.each([
   ['DELETE', '{"id":"1"}'],
   ['POST', 'not JSON at all'],
   ['PUT', ''],
+  ['POST', 'x'.repeat(3e6)],
 ])('%s reaches the backend as it was sent', async (method, body) => {
   const answer = await fetch(`${host}/api/user/a%20b?x=1&x=2`, {
     method,

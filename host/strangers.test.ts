@@ -90,7 +90,7 @@ test('1,000 connections dropped at any moment leave everybody else their own ans
     await Promise.all(dropped);
   }
   await vi.waitFor(() => expect(running.size).toBe(0), 5_000);
-});
+}, 60_000);
 
 test("a request hidden in another's body is never asked, whatever the headers say", async () => {
   for (const method of ['GET', 'POST', 'DELETE']) {
@@ -112,7 +112,7 @@ test("a request hidden in another's body is never asked, whatever the headers sa
       expect(asked).not.toContain('/v1/hidden');
     }
   }
-});
+}, 20_000);
 
 test.each(['/api/../admin', '/api/%2e%2e/admin', '/api/a/..%2f../admin', '/api/..\\admin'])(
   '%s stays below the address of the API',

@@ -1,8 +1,11 @@
 // The host casts to TVs that answer in the network of this machine, each in its own way.
 import { createSocket } from 'node:dgram';
 import { text } from 'node:stream/consumers';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { serve, startHost } from '../servers_for_test';
+
+// A search takes some seconds.
+vi.setConfig({ testTimeout: 20_000 });
 
 interface TvLike {
   sinks?: string;

@@ -13,6 +13,6 @@ export function isNeighbour(request: IncomingMessage): boolean {
   // Proxies in between count too: a caller can only add to the list.
   return client(request)
     .split(/\s*,\s*/)
-    .map((address) => address.replace(/^::ffff:/, ''))
+    .map((address) => address.replace(/^::ffff:|%.*$/g, ''))
     .every((address) => isIP(address) !== 0 && own.check(address, isIP(address) === 4 ? 'ipv4' : 'ipv6'));
 }
