@@ -61,7 +61,7 @@ const Detail = observer(function Detail({ game, ballType }: Props) {
           }}
         >
           <i className="absolute inset-0 bg-[#222837] opacity-(--gone,0)" />
-          <Teams game={game} />
+          <Teams game={game} latest={match.latest ?? game} />
         </div>
         <TabBar
           titles={tabLabels}
@@ -117,7 +117,12 @@ function TitleRow({ game, isBasketball }: { game: Match; isBasketball: boolean }
   );
 }
 
-const Teams = observer(function Teams({ game }: { game: Match }) {
+interface TeamsProps {
+  game: Match;
+  latest: Pick<Match, 'homeScore' | 'awayScore' | 'statusCn'>;
+}
+
+const Teams = observer(function Teams({ game, latest }: TeamsProps) {
   return (
     <div
       className="relative flex items-start justify-between px-[0.3rem] text-white"
@@ -126,13 +131,13 @@ const Teams = observer(function Teams({ game }: { game: Match }) {
       <Team logo={game.homeLogo} name={game.homeName} />
       <div className="flex flex-col items-center pt-10">
         <p className="flex items-center gap-[0.24rem] text-28 leading-none font-bold tabular-nums">
-          {game.homeScore}
+          {latest.homeScore}
           <img src={gold('competition/VS')} alt="" className="h-[0.3rem] w-[0.44rem]" />
-          {game.awayScore}
+          {latest.awayScore}
         </p>
-        {game.statusCn && (
+        {latest.statusCn && (
           <p className="mt-12 max-w-[2.4rem] truncate rounded-2 bg-[#4d5062] px-8 py-2 text-11 text-white">
-            {game.statusCn}
+            {latest.statusCn}
           </p>
         )}
       </div>

@@ -100,10 +100,13 @@ export class MatchData {
     return this.parts[this.tab]!;
   }
 
-  /** As the situation last told it. */
+  /** The match as the situation last told it: its score and its clock. */
+  get latest() {
+    return (this.basketballSituation.value ?? this.footballSituation.value)?.detail ?? null;
+  }
+
   private get statusId(): number | null {
-    const situation = this.basketballSituation.value ?? this.footballSituation.value;
-    return situation?.detail?.statusId ?? null;
+    return this.latest?.statusId ?? null;
   }
 
   initState(): void {
