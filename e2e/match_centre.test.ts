@@ -44,6 +44,8 @@ test('a goal shows after one reload, where one is reading, and redraws its row a
 }) => {
   await servers.turn('matches?count=300');
   await openMatches(page);
+  await page.getByRole('tab', { name: '进行中' }).tap();
+  await rows(page).first().waitFor();
   // Only the rows in sight exist.
   expect(await rows(page).count()).toBeLessThan(25);
   await list(page).evaluate((element) => element.scrollTo(0, 4000));
@@ -84,6 +86,26 @@ test('a goal shows after one reload, where one is reading, and redraws its row a
   ).toBeLessThan(inSight.length);
 });
 
+test('one goes on reading the same match when others above it are over', async ({ page, servers }) => {
+  await servers.turn('matches?count=15');
+  await openMatches(page);
+  await list(page).evaluate((element) => element.scrollTo(0, 3300));
+  await expect.poll(() => position(page), SOON).toBe(3300);
+  const name = await list(page).evaluate((element) => {
+    const edge = element.getBoundingClientRect().top;
+    const row = [...element.querySelectorAll('article')].find(
+      (each) => each.getBoundingClientRect().top > edge,
+    );
+    return row!.querySelector('button')!.getAttribute('aria-label')!;
+  });
+  const place = async () => (await page.getByRole('button', { name, exact: true }).boundingBox())?.y;
+  const before = await place();
+  await servers.turn('matches?count=0');
+  await list(page).getByRole('button', { name: '刷新' }).dispatchEvent('click');
+  await expect.poll(() => position(page), SOON).toBeLessThan(3300);
+  await expect.poll(place, SOON).toBeCloseTo(before!, 0);
+});
+
 test('the choice of competitions belongs to the sport that is seen, reached by a tap or a swipe', async ({
   page,
 }) => {
@@ -112,7 +134,7 @@ test('the choice of competitions belongs to the sport that is seen, reached by a
 
   await page.getByRole('tab', { name: '足球' }).tap();
   await list(page).getByText('角球').first().waitFor();
-  await expect.poll(async () => (await rows(page).first().boundingBox())?.x, SOON).toBeLessThan(20);
+  await expect.poll(async () => (await rows(page).first().boundingBox())?.x, SOON).toBeCloseTo(12, 0);
   await pull(page);
   await expect.poll(latest, SOON).toMatchObject({ ballType: '2', bcids: '', fcids: '' });
 });
@@ -122,6 +144,7 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   await page.getByRole('tab', { name: '关注' }).tap();
   await page.getByRole('button', { name: '去关注' }).tap();
   await signIn(page, servers.address, '13800000001');
+  await page.getByRole('tab', { name: '进行中' }).tap();
 
   const running: { football: Listed }[] = await (
     await fetch(`${servers.backendAddress}/match/matching?ballType=2`)
@@ -135,7 +158,7 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   for (let tap = 0; tap < 3; tap++) await heart.tap();
   await page.getByRole('tab', { name: '关注' }).tap();
   await expect.poll(() => rows(page).count(), SOON).toBe(1);
-  await page.getByRole('tab', { name: '即时' }).tap();
+  await page.getByRole('tab', { name: '进行中' }).tap();
 
   await row.getByRole('button').first().tap();
   const card = page.getByRole('dialog', { name: '关联直播间' }).getByRole('button').nth(1);

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { memo, type ReactNode } from 'react';
 import {
   BASKETBALL,
+  FOOTBALL,
   type Anchor,
   type Basketball,
   type Football,
@@ -50,11 +51,11 @@ function tapCard(game: GameModel, anchors: Anchor[], isRunning: boolean) {
   else if (anchor.userId) void StartPage.openRoom(anchor.userId);
 }
 
-const hasStarted = (ballType: typeof BASKETBALL | 2, statusId: number | null) =>
-  ['running', 'finished'].includes(matchPhase(ballType, statusId));
+const hasStarted = ({ statusId }: Football) =>
+  ['running', 'finished'].includes(matchPhase(FOOTBALL, statusId));
 
 function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
-  const started = hasStarted(2, match.statusId);
+  const started = hasStarted(match);
   return (
     <>
       <FirstLine row={row} status={getFootballStatusText(match.statusId, match.statusCn)} />
@@ -63,7 +64,7 @@ function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
         <Side name={match.homeName} yellow={match.homeYellow} red={match.homeRed} isHome />
         <span
           className={clsx(
-            'flex w-[1.5rem] shrink-0 items-center justify-center gap-[0.16rem] text-[0.3rem] tabular-nums',
+            'flex min-w-[1.5rem] shrink-0 items-center justify-center gap-[0.16rem] px-[0.1rem] text-[0.3rem] tabular-nums',
             started ? 'font-semibold text-[#ff3f51]' : 'text-slate',
           )}
         >
@@ -184,7 +185,7 @@ function FirstLine({ row, status, end }: FirstLineProps) {
   const { competitionColor, matchTime } = row;
   const color = /^#[\da-f]{6}$/i.test(competitionColor ?? '') ? competitionColor! : '#606972';
   return (
-    <div className="grid h-[0.52rem] grid-cols-3 items-center border-b-[0.5px] border-line px-[0.16rem] text-[0.2rem]">
+    <div className="grid h-[0.52rem] grid-cols-3 items-center gap-x-[0.1rem] border-b-[0.5px] border-line px-[0.16rem] text-[0.2rem]">
       <span className="flex min-w-0 gap-[0.1rem]">
         <span className="truncate" style={{ color }}>
           {row.competitionName}

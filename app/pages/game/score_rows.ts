@@ -1,5 +1,5 @@
 // Turns matches into the rows of a score list: matches, dates, and the heading over those that are finished.
-import { FOOTBALL, type GameModel, ballTypeOf, matchPhase } from '../../model/game_model';
+import { BASKETBALL, FOOTBALL, type GameModel, ballTypeOf, matchPhase } from '../../model/game_model';
 import { GameScoreList } from '../../model/game_score';
 import { TimeUtil } from '../../utils/time_util';
 
@@ -7,9 +7,11 @@ const DATE = 3;
 const FINISHED = 4;
 
 export const isHeading = ({ rowType }: GameScoreList) => rowType === DATE || rowType === FINISHED;
-export const rowKey = ({ rowType, matchId, homeName }: GameScoreList) => `${rowType} ${matchId ?? homeName}`;
+export const rowKey = ({ rowType, matchId }: GameScoreList) => `${rowType} ${matchId}`;
 
-const heading = (rowType: number, text: string) => GameScoreList.create({ rowType, homeName: text });
+/** Dates can come again, so each goes by the match that it stands above. */
+const heading = (rowType: number, text: string, matchId: number | null = null) =>
+  GameScoreList.create({ rowType, homeName: text, matchId });
 
 export function matchRow(game: GameModel): GameScoreList {
   const ballType = ballTypeOf(game);
@@ -24,7 +26,7 @@ export function matchRow(game: GameModel): GameScoreList {
 }
 
 const phaseOf = ({ rowType, statusId }: GameScoreList) =>
-  matchPhase(rowType === FOOTBALL ? FOOTBALL : 1, statusId);
+  matchPhase(rowType === FOOTBALL ? FOOTBALL : BASKETBALL, statusId);
 
 /** A heading wherever the date changes from one match to the next. */
 function underDates(matches: GameScoreList[]): GameScoreList[] {
@@ -33,7 +35,7 @@ function underDates(matches: GameScoreList[]): GameScoreList[] {
     const date = TimeUtil.formatUnixWeek(match.matchTime ?? 0);
     if (date === latest) return match;
     latest = date;
-    return [heading(DATE, date), match];
+    return [heading(DATE, date, match.matchId), match];
   });
 }
 
