@@ -38,6 +38,7 @@ export const AnchorInfoPage = bare('主播主页');
 export const GoodLookingDetailPage = bare('视频详情');
 export const NewsDetailPage = bare('资讯详情');
 export const PersonPageWidget = bareSheet('用户名片');
+export const PersonPageGroupWidget = bareSheet('用户名片');
 export const AnchorPageWidget = bareSheet('主播名片');
 export const ChatRoomPage = bare('私信');
 export const ChatRoomGroupPage = bare('群聊');

@@ -141,6 +141,14 @@ export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
 export const PersonPageWidget: Page<{ roomUserInfo: RoomUserInfo; ban: boolean }> = lazyPage(
   async () => (await unbuilt()).PersonPageWidget,
 );
+/** `isGroupUser`: the viewer rules the group and may mute its members. */
+export const PersonPageGroupWidget: Page<{
+  roomUserInfo: RoomUserInfo;
+  ban: boolean;
+  groupId: string;
+  isGroupUser: boolean;
+  doBan: (ban: boolean) => void;
+}> = lazyPage(async () => (await unbuilt()).PersonPageGroupWidget);
 
 // Short videos and news
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(

@@ -10,7 +10,7 @@ import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { NetImage } from '../../widget/net_image';
 import { UserLevel } from '../../widget/user_level';
-import { MenuRow } from './menu_row';
+import { MenuRow } from '../../widget/menu_row';
 
 export class MinePageState {
   initState(): void {

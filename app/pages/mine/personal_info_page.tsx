@@ -36,7 +36,7 @@ import { ListDialogWidget } from '../../widget/list_dialog_widget';
 import { NetImage } from '../../widget/net_image';
 import { TitleBar } from '../../widget/title_bar';
 import { Account, maskedPhone } from './account_requests';
-import { MenuRow } from './menu_row';
+import { MenuRow } from '../../widget/menu_row';
 import { UserLevel } from '../../widget/user_level';
 
 const Upload = record('Upload', { path: required(text) });

@@ -1,5 +1,4 @@
 // Settings: private messages, blacklist, temporary files, version, signing out.
-import { clsx } from 'clsx';
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { OnSendPrivateMessageEvent } from '../../eventbus/events';
@@ -21,8 +20,9 @@ import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
 import { TitleBar } from '../../widget/title_bar';
+import { Toggle } from '../../widget/toggle';
 import { UpdateDialog } from '../../widget/update_dialog';
-import { MenuRow } from './menu_row';
+import { MenuRow } from '../../widget/menu_row';
 
 const BLACKLIST = 1;
 const NOTHING = '0.00M';
@@ -144,29 +144,3 @@ export const SettingPage = observer(function SettingPage() {
     </div>
   );
 });
-
-function Toggle({ label, isOn, onTap }: { label: string; isOn: boolean; onTap: () => void }) {
-  return (
-    <button
-      role="switch"
-      aria-checked={isOn}
-      aria-label={label}
-      className="-my-8 -mr-16 py-8 pr-16 pl-24"
-      onClick={onTap}
-    >
-      <span
-        className={clsx(
-          'block h-26 w-46 rounded-full p-2 transition-colors duration-200',
-          isOn ? 'bg-gold' : 'bg-[#cdd2d8]',
-        )}
-      >
-        <i
-          className={clsx(
-            'block size-22 rounded-full bg-white shadow-[0_1px_3px_rgb(0_0_0/25%)] transition-transform duration-200',
-            isOn && 'translate-x-20',
-          )}
-        />
-      </span>
-    </button>
-  );
-}

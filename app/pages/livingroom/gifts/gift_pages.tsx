@@ -7,7 +7,7 @@ import type { Gift } from '../../../model/gift';
 import { gold } from '../../../utils/gold';
 import { Diamond } from '../../../widget/diamond';
 import { NetImage } from '../../../widget/net_image';
-import { Indicator } from '../indicator';
+import { Indicator } from '../../../widget/indicator';
 import { type Currency, type GiftChoice, priceOf } from './gift_choice';
 
 interface Props {

@@ -1,7 +1,7 @@
-// A row of the account pages: what it is about on the left, how things stand on the right.
+// A row of a settings page: what it is about on the left, how things stand on the right.
 import { clsx } from 'clsx';
 import type { ReactNode } from 'react';
-import { gold } from '../../utils/gold';
+import { gold } from '../utils/gold';
 
 interface Props {
   label: string;
