@@ -2,7 +2,7 @@
 //
 //   const chat = openConnection({ address, protocol: token, healthEvery: 5000, greeting: [] }, take);
 //   chat.say(text);                        // goes out now, or as soon as a connection stands
-//   if (!(await chat.write(text))) …       // goes out now or with the attempt under way; false: it never did
+//   if (!(await chat.write(text))) …       // goes out now or with the attempt under way; 0: it never did
 //
 // `take` gets every frame, also "im.connect", which begins each new connection, and "im.health". For somebody
 // else's token or another greeting, close it and open another.
@@ -12,7 +12,8 @@ import { reach } from './relay';
 
 export interface Connection {
   say(text: string): void;
-  write(text: string): Promise<boolean>;
+  /** Gives the number of the connection that took it: what was written on an earlier one may be lost. */
+  write(text: string): Promise<number>;
   close(): void;
 }
 
@@ -34,13 +35,13 @@ function openHere(options: ConnectionOptions, take: (text: string) => void): Con
 function openInWorker(options: ConnectionOptions, take: (text: string) => void): Connection {
   const worker = new Worker(new URL('./connection_worker.ts', import.meta.url), { type: 'module' });
   const tell = (order: Order) => worker.postMessage(order);
-  const writes = new Map<number, (isWritten: boolean) => void>();
+  const writes = new Map<number, (connection: number) => void>();
   let lastId = 0;
   let isOpen = true;
 
   worker.onmessage = ({ data: news }: MessageEvent<Report>) => {
     if ('id' in news) {
-      writes.get(news.id)?.(news.isWritten);
+      writes.get(news.id)?.(news.connection);
       writes.delete(news.id);
       return;
     }
@@ -52,7 +53,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
     write: (text) =>
       new Promise((resolve) => {
         if (!isOpen) {
-          resolve(false);
+          resolve(0);
           return;
         }
         writes.set(++lastId, resolve);

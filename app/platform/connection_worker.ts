@@ -2,7 +2,7 @@
 import { type ConnectionOptions, KeepAlive } from './keep_alive';
 
 export type Order = { open: ConnectionOptions } | { say: string } | { write: string; id: number } | 'close';
-export type Report = { texts: string[] } | { id: number; isWritten: boolean };
+export type Report = { texts: string[] } | { id: number; connection: number };
 
 const BUNDLE_EVERY = 50;
 
@@ -34,6 +34,6 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   } else if ('say' in order) {
     connection?.say(order.say);
   } else {
-    connection?.write(order.write, (isWritten) => report({ id: order.id, isWritten }));
+    connection?.write(order.write, (number) => report({ id: order.id, connection: number }));
   }
 });

@@ -75,11 +75,11 @@ test('leaves a handshake alone for two more ticks, and gives the service a whole
 
 test('tells who asks whether a line was written, and writes the others as soon as it can', () => {
   const told: string[] = [];
-  const write = (line: string) => connection.write(line, (isWritten) => told.push(`${line} ${isWritten}`));
+  const write = (line: string) => connection.write(line, (by) => told.push(`${line} ${by}`));
   connection.say('a');
   write('b');
   last().close();
-  expect(told).toEqual(['b false']);
+  expect(told).toEqual(['b 0']);
   write('c');
   tick();
   last().accept();
@@ -92,5 +92,5 @@ test('tells who asks whether a line was written, and writes the others as soon a
   last().close();
   write('f');
   connection.close();
-  expect(told).toEqual(['b false', 'c true', 'e false', 'f false']);
+  expect(told).toEqual(['b 0', 'c 2', 'e 0', 'f 0']);
 });

@@ -16,7 +16,7 @@ export interface ConnectionOptions {
 interface Waiting {
   text: string;
   /** Gets to know whether the text was written, and so waits for one attempt to connect only. */
-  tell?: (isWritten: boolean) => void;
+  tell?: (connection: number) => void;
 }
 
 /** Ticks that a handshake may take: on a slow network it takes longer than any later answer. */
@@ -31,6 +31,7 @@ export class KeepAlive {
   private stands = false;
   private waiting: Waiting[] = [];
   private ticks = 0;
+  private connections = 0;
   private timer: ReturnType<typeof setInterval> | undefined;
   /** The time in the service's latest answer, and what the last tick saw of it. */
   private healthTime: number | null = null;
@@ -49,6 +50,7 @@ export class KeepAlive {
     this.lastHealthTime = null;
     const socket = new WebSocket(this.options.address, this.options.protocol);
     this.socket = socket;
+    this.connections += 1;
     // What a replaced socket still says is of no interest.
     const listen = <E extends Event>(type: string, handle: (event: E) => void) =>
       socket.addEventListener(type, (event) => {
@@ -66,8 +68,8 @@ export class KeepAlive {
     this.put({ text: line });
   }
 
-  /** Writes a text once; tells false if the attempt to connect that it waited for has failed. */
-  write(line: string, tell: (isWritten: boolean) => void): void {
+  /** Writes a text once. Tells which connection took it, or 0 if the one that it waited for never stood. */
+  write(line: string, tell: (connection: number) => void): void {
     this.put({ text: line, tell });
   }
 
@@ -93,7 +95,7 @@ export class KeepAlive {
       const next = this.waiting.shift();
       if (!next) return;
       this.socket.send(next.text);
-      next.tell?.(true);
+      next.tell?.(this.connections);
     }
   }
 
@@ -137,7 +139,7 @@ export class KeepAlive {
   private failWrites(): void {
     const failed = this.waiting.filter(({ tell }) => tell);
     this.waiting = this.waiting.filter(({ tell }) => !tell);
-    for (const { tell } of failed) tell?.(false);
+    for (const { tell } of failed) tell?.(0);
   }
 }
 

@@ -12,6 +12,7 @@ import { Fields, jsonText, Refusal, unixNow, type Api } from '../api';
 
 const run = promisify(execFile);
 const LARGEST = 200 * 1024 * 1024;
+const VOICE = 4;
 
 /** By the kind that the form names: the message's type, and what the file may be. */
 const kinds: Record<number, { type: number; extensions: RegExp }> = {
@@ -48,9 +49,11 @@ export async function chatFileRoutes(api: Api) {
     const kind = kinds[fields.int('type')];
     if (!kind?.extensions.test(extname(name))) throw new Refusal('文件格式不正确');
     const to = messages.target(member, fields, 'toUserId');
-    const info = jsonText(FileInfo.toJson(await describe(name, kind.type)));
-    messages.post(member, to, kind.type, info, fields.int('time', unixNow()));
-    return info;
+    const info = FileInfo.toJson(await describe(name, kind.type));
+    messages.post(member, to, kind.type, jsonText(info), fields.int('time', unixNow()));
+    // Clients take two seconds off what they are told of their own voice, except in groups.
+    if (kind.type === VOICE && 'member' in to) info.length = Number(info.length) + 2;
+    return jsonText(info);
   });
 
   /** Pictures and covers are fetched like any other picture, videos and voice by name. */
@@ -58,9 +61,9 @@ export async function chatFileRoutes(api: Api) {
     const file = join(folder, name);
     const { size } = await stat(file);
     const { width, height, seconds } = await measure(file);
-    const info = FileInfo.create({ size, width, height, length: type === 4 ? Math.ceil(seconds) : 0 });
+    const info = FileInfo.create({ size, width, height, length: type === VOICE ? Math.ceil(seconds) : 0 });
     if (type === 2) return { ...info, url: `chat/picture/${name}` };
-    if (type === 4) return { ...info, url: `voice/${name}` };
+    if (type === VOICE) return { ...info, url: `voice/${name}` };
     const cover = `${name}.jpg`;
     await run('ffmpeg', ['-loglevel', 'error', '-i', file, '-frames:v', '1', join(folder, cover)]);
     return { ...info, url: `video/${name}`, cover: `chat/picture/${cover}` };

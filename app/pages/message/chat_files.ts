@@ -191,7 +191,7 @@ export class ChatFiles {
       change(messages, { localFile: null, rate: null });
       return;
     }
-    change(messages, { localFile: true, rate: 1, localUrl: JSON.parse(outcome.text ?? '""') });
+    change(messages, { localFile: true, rate: 1, localUrl: outcome.text });
     await this.store.setBody(id, String(message.body));
   }
 

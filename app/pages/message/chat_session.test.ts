@@ -24,7 +24,7 @@ async function signIn(id: string) {
   messenger = new Messenger(new MessageStore(await openMemoryDatabase(schema), id));
   vi.spyOn(messenger.channel, 'write').mockImplementation(async (text) => {
     if (isWritable) written.push(JSON.parse(text));
-    return isWritable;
+    return Number(isWritable);
   });
   runInAction(() => (messaging.messenger = messenger));
 }
@@ -104,11 +104,14 @@ it('takes a message back once the service knows it, and not without a network', 
 it('shows after reopening what it showed before, whatever was confirmed, deleted or told twice', async () => {
   const chat = await enter({ partner: partner('7') });
   const now = Math.floor(Date.now() / 1000);
-  for (const body of ['一', '二', '三']) void chat.sendText(body);
+  for (const body of ['一', '二', '三']) {
+    await chat.sendText(body);
+    await settle();
+  }
   await arrive('7', '四', { time: now + 1 });
   await arrive('7', '四', { time: now + 1 });
   await chat.delete(chat.messages[1]!);
-  messenger.outbox.confirm('s1', chat.messages[0]!.time!);
+  messenger.outbox.confirm(`${chat.messages[0]!.id}9`, chat.messages[0]!.time!);
   const list = [{ id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 }];
   await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
@@ -145,7 +148,14 @@ it('writes to a group under the user’s own name, unless the user is muted ther
 
 it('pages back to the beginning', async () => {
   const all = Array.from({ length: 230 }, (_, n) =>
-    PrivateMessage.create({ id: `${n}`, userId: '7', nickname: '阿星', body: `${n}`, type: 1, time: n >> 3 }),
+    PrivateMessage.create({
+      id: `${1000 + n}`,
+      userId: '7',
+      nickname: '阿星',
+      body: `${n}`,
+      type: 1,
+      time: n >> 3,
+    }),
   );
   await messenger.store.addReceived(all);
   const chat = await enter({ partner: partner('7') });

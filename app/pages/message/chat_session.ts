@@ -28,6 +28,7 @@ import {
 } from './message_types';
 import { type Messenger, messaging } from './messenger';
 import { openChats } from './open_chats';
+import { VoicePlayer } from './voice_player';
 
 /** Seconds in which a message can be taken back. */
 const RECALLABLE = 120;
@@ -60,6 +61,7 @@ export class ChatSession {
   isLoadingOlder = false;
   /** The user was put out of the group: its pages close. */
   isRemoved = false;
+  readonly voice = new VoicePlayer();
   private older: Place | null = null;
   private messenger: Messenger | null = null;
   /** Ids that must not be added a second time; own messages keep a place here under their first id. */
@@ -79,6 +81,7 @@ export class ChatSession {
       {
         key: false,
         messages: false,
+        voice: false,
         chat: false,
         onEnd: false,
         known: false,
@@ -110,6 +113,7 @@ export class ChatSession {
     this.views.pop()?.();
     if (this.views.length > 0) return;
     this.life.end();
+    this.voice.stop();
     this.onEnd();
   }
 
@@ -158,9 +162,9 @@ export class ChatSession {
     await this.store(messenger, message);
     if (this.isWithSelf || message.isChat === Delivery.FAILED) return;
     messenger.outbox.add(message);
-    messenger.outbox.markOut(message);
-    const isWritten = await messenger.channel.write(sentFrames.send(this.key, message));
-    if (!isWritten) messenger.outbox.fail(message, false);
+    const connection = await messenger.channel.write(sentFrames.send(this.key, message));
+    if (connection > 0) messenger.outbox.markOut(message, connection);
+    else messenger.outbox.fail(message, false);
   }
 
   /** To be called right in a tap, as `sendVideo`. */
@@ -199,7 +203,7 @@ export class ChatSession {
     const isGone =
       Constant.networkType !== NO_NETWORK &&
       (await messenger.outbox.isConfirmed(message)) &&
-      (await messenger.channel.write(sentFrames.recall(this.key, message)));
+      (await messenger.channel.write(sentFrames.recall(this.key, message))) > 0;
     if (!isGone) {
       ToastUtil.show(NETWORK_ERROR);
       return;
@@ -294,7 +298,8 @@ export class ChatSession {
   /** Gives the message as the list holds it. What was missed goes where it belongs, before what came since. */
   private add(message: PrivateMessage, wasMissed = false): PrivateMessage {
     const time = message.time ?? 0;
-    const isEarlier = (other: PrivateMessage) => (other.time ?? 0) <= time;
+    const isEarlier = (other: PrivateMessage) =>
+      other.time === time ? (other.id ?? '') < (message.id ?? '') : (other.time ?? 0) < time;
     const index = wasMissed ? this.messages.findLastIndex(isEarlier) + 1 : this.messages.length;
     const previous = this.messages[index - 1]?.time ?? null;
     this.known.add(message.id ?? '');

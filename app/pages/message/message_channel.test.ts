@@ -8,7 +8,7 @@ import { openMemoryDatabase } from '../../platform/memory_database';
 import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
 import { MessageStore, schema } from './message_store';
-import { Outbox, PATIENCE } from './outbox';
+import { Outbox } from './outbox';
 
 const partner = { isGroup: false, id: '7' };
 const life = new Lifetime();
@@ -23,7 +23,7 @@ const connection: Connection = {
   say: () => {},
   write: async (text) => {
     written.push(JSON.parse(text));
-    return true;
+    return 1;
   },
   close: () => {},
 };
@@ -31,7 +31,7 @@ const connection: Connection = {
 beforeEach(async () => {
   [written, told] = [[], []];
   store = new MessageStore(await openMemoryDatabase(schema), 'me');
-  outbox = new Outbox(store);
+  outbox = new Outbox(store, 1000);
   channel = new PrivateMessageChannel(store, outbox, new GroupCache(store), (_options, take) => {
     receive = take;
     return connection;
@@ -66,7 +66,7 @@ function send(id: string, time: number): PrivateMessage {
   const own = PrivateMessage.create({ id, userId: '7', self: 1, type: 1, time, isChat: 0 });
   void store.addOwn(own);
   outbox.add(own);
-  outbox.markOut(own);
+  outbox.markOut(own, 1);
   return own;
 }
 
@@ -140,7 +140,7 @@ it('marks what nobody answered as failed, until the answer comes after all', asy
   vi.useFakeTimers();
   const own = send('t1', 5);
   const confirmed = outbox.isConfirmed(own);
-  vi.advanceTimersByTime(PATIENCE);
+  vi.advanceTimersByTime(1000);
   vi.useRealTimers();
   expect([own.isChat, await confirmed]).toEqual([4, false]);
   expect((await shown())[0].isChat).toBe(4);

@@ -33,11 +33,12 @@ export class PrivateMessageChannel {
     private readonly outbox: Outbox,
     private readonly groups: GroupCache,
     private readonly connect = openConnection,
+    private readonly healthEvery = HEALTH_EVERY,
   ) {}
 
   open(token: string): void {
     this.connection = this.connect(
-      { address: Constant.chatUrl, protocol: token, healthEvery: HEALTH_EVERY, greeting: [] },
+      { address: Constant.chatUrl, protocol: token, healthEvery: this.healthEvery, greeting: [] },
       (text) => this.take(text).catch((fault: unknown) => console.error(fault)),
     );
     this.life.on(OnSendPrivateMessageEvent, ({ text }) => void this.write(text));
@@ -49,9 +50,9 @@ export class PrivateMessageChannel {
     this.connection = null;
   }
 
-  /** False when the frame certainly didn't go out; it never does later. */
-  async write(text: string): Promise<boolean> {
-    return (await this.connection?.write(text)) ?? false;
+  /** Gives the number of the connection that took the frame; 0 when it didn't go out, which it never does later. */
+  async write(text: string): Promise<number> {
+    return (await this.connection?.write(text)) ?? 0;
   }
 
   private async take(text: string): Promise<void> {

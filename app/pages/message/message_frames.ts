@@ -39,7 +39,7 @@ export function readList({ list }: Frame): PrivateMessage[] {
 
 /** What another phone says about its files is nothing to this one. */
 function withoutLocalFile(message: PrivateMessage): PrivateMessage {
-  if (!isFileType(message.type)) return message;
+  if (!isFileType(message.type) || message.body === null) return message;
   const info = { ...readFileInfo(message), localFile: null, localUrl: null, rate: null };
   return { ...message, body: JSON.stringify(FileInfo.toJson(info)) };
 }

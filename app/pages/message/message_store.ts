@@ -20,10 +20,10 @@ export const schema: Schema = {
 
 export const PAGE_SIZE = 100;
 
-/** Where older messages begin: before this one. Within a second, the order of arrival counts. */
+/** Where older messages begin: before this one. The service's ids grow, and so tell the order within a second. */
 export interface Place {
   time: number;
-  arrival: number;
+  id: string;
 }
 
 export interface MessagePage {
@@ -125,17 +125,17 @@ export class MessageStore {
   /** The newest messages, or those before a place. */
   async page(conversation: ConversationKey, before?: Place): Promise<MessagePage> {
     const rows = await this.database.query({
-      sql: `SELECT rowid AS arrival, * FROM private_message_table
+      sql: `SELECT * FROM private_message_table
         WHERE ${inConversation(conversation)} AND selfId = ? AND ${isSaid} AND id <> 'im.receive'
-        ${before ? 'AND (time, rowid) < (?, ?)' : ''}
-        ORDER BY time DESC, rowid DESC LIMIT ${PAGE_SIZE}`,
-      values: [conversation.id, this.userId, ...(before ? [before.time, before.arrival] : [])],
+        ${before ? 'AND (time, id) < (?, ?)' : ''}
+        ORDER BY time DESC, id DESC LIMIT ${PAGE_SIZE}`,
+      values: [conversation.id, this.userId, ...(before ? [before.time, before.id] : [])],
     });
     const oldest = rows.at(-1);
     const isFull = rows.length === PAGE_SIZE;
     return {
       messages: readRows(PrivateMessage, rows.reverse()),
-      older: isFull && oldest ? { time: Number(oldest.time), arrival: Number(oldest.arrival) } : null,
+      older: isFull && oldest ? { time: Number(oldest.time), id: String(oldest.id) } : null,
     };
   }
 
@@ -146,12 +146,12 @@ export class MessageStore {
   /** Of each conversation, the newest conversation first. */
   async newestOfEach(): Promise<PrivateMessage[]> {
     const sql = `SELECT * FROM (
-        SELECT *, rowid AS arrival, ROW_NUMBER() OVER (
+        SELECT *, ROW_NUMBER() OVER (
           PARTITION BY coalesce(nullif(nullif(roomId, ''), 'null'), ''),
             CASE WHEN roomId IS NULL OR roomId IN ('', 'null') THEN userId END
-          ORDER BY time DESC, rowid DESC) AS place
+          ORDER BY time DESC, id DESC) AS place
         FROM private_message_table WHERE selfId = ? AND ${isSaid})
-      WHERE place = 1 ORDER BY time DESC, arrival DESC`;
+      WHERE place = 1 ORDER BY time DESC, id DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
 
@@ -166,7 +166,7 @@ export class MessageStore {
   /** Newest first. */
   async systemNotices(): Promise<PrivateMessage[]> {
     const sql = `SELECT * FROM private_message_table WHERE type BETWEEN 101 AND 104 AND selfId = ?
-      ORDER BY time DESC, rowid DESC`;
+      ORDER BY time DESC, id DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
 
@@ -277,7 +277,7 @@ export class MessageStore {
 
   private async newest(condition: string, value: Value): Promise<PrivateMessage | null> {
     const sql = `SELECT * FROM private_message_table WHERE ${condition} AND selfId = ?
-      ORDER BY time DESC, rowid DESC LIMIT 1`;
+      ORDER BY time DESC, id DESC LIMIT 1`;
     const rows = await this.database.query({ sql, values: [value, this.userId] });
     return readRows(PrivateMessage, rows)[0] ?? null;
   }

@@ -20,12 +20,16 @@ export class Messenger {
   readonly conversations: ConversationStore;
   readonly channel: PrivateMessageChannel;
 
-  constructor(readonly store: MessageStore) {
-    this.outbox = new Outbox(store);
+  /** In milliseconds, where the usual pace doesn't fit. */
+  constructor(
+    readonly store: MessageStore,
+    pace: { patience?: number; healthEvery?: number } = {},
+  ) {
+    this.outbox = new Outbox(store, pace.patience);
     this.files = new ChatFiles(store, this.outbox);
     this.groups = new GroupCache(store);
     this.conversations = new ConversationStore(store);
-    this.channel = new PrivateMessageChannel(store, this.outbox, this.groups);
+    this.channel = new PrivateMessageChannel(store, this.outbox, this.groups, undefined, pace.healthEvery);
     this.channel.onMissed = this.conversations.takeMissed;
   }
 

@@ -1,5 +1,6 @@
 // Own messages until the service has answered them. It answers in the order of sending and names only the second
-// in which a message was made, so the oldest one of that second is meant.
+// in which a message was made, so the oldest one of that second is meant: of those that the latest connection took,
+// since an earlier one may have lost some.
 import { observable, runInAction } from 'mobx';
 import type { PrivateMessage } from '../../model/private_message';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -7,12 +8,15 @@ import type { MessageStore } from './message_store';
 import { Delivery, isGroupMessage } from './message_types';
 
 /** Longer than it takes to notice a dead connection, replace it and hear what was missed. */
-export const PATIENCE = 25_000;
+const PATIENCE = 25_000;
+
+/** In place of a connection's number; less than any. */
+const FROM_EARLIER_RUN = 0.5;
 
 interface Entry {
   message: PrivateMessage;
-  /** All of it has left this phone, so that an answer may come. */
-  isOut: boolean;
+  /** The number of the connection that took it, so that an answer may come; 0 while it is still here. */
+  connection: number;
   stopWaiting: () => void;
   /** Runs once the message has its final id, or is known to have none. */
   tell: ((isConfirmed: boolean) => void)[];
@@ -20,12 +24,16 @@ interface Entry {
 
 export class Outbox {
   private entries: Entry[] = [];
+  private latestConnection = FROM_EARLIER_RUN;
   private lastToPartner: PrivateMessage | null = null;
   /** After a new connection the service may repeat what it said on the old one. */
   private readonly confirmed = new Set<string>();
   private readonly life = new Lifetime();
 
-  constructor(private readonly store: MessageStore) {}
+  constructor(
+    private readonly store: MessageStore,
+    private readonly patience = PATIENCE,
+  ) {}
 
   /** Goes on waiting for those that an earlier run of the app sent. */
   async restore(): Promise<void> {
@@ -45,15 +53,17 @@ export class Outbox {
   }
 
   add(message: PrivateMessage): void {
-    this.entries.push({ message, isOut: false, stopWaiting: () => {}, tell: [] });
+    this.entries.push({ message, connection: 0, stopWaiting: () => {}, tell: [] });
     if (!isGroupMessage(message)) this.lastToPartner = message;
   }
 
-  markOut(message: PrivateMessage): void {
+  /** Files go another way than texts, at the time of the latest connection. */
+  markOut(message: PrivateMessage, connection = this.latestConnection): void {
+    this.latestConnection = connection;
     const entry = this.entryOf(message);
-    if (!entry || entry.isOut) return;
-    entry.isOut = true;
-    entry.stopWaiting = this.life.after(PATIENCE, () => this.markFailed(entry));
+    if (!entry || entry.connection > 0) return;
+    entry.connection = connection;
+    entry.stopWaiting = this.life.after(this.patience, () => this.markFailed(entry));
   }
 
   /** The service has it, whether or not it says under which id. */
@@ -76,7 +86,8 @@ export class Outbox {
   confirm(id: string, time: number): void {
     if (this.confirmed.has(id)) return;
     const candidates = this.entries.filter(({ message }) => message.time === time);
-    const entry = candidates.find(({ isOut }) => isOut) ?? candidates[0];
+    const latest = Math.max(...candidates.map(({ connection }) => connection));
+    const entry = candidates.find(({ connection }) => connection === latest);
     if (!entry) return;
     this.confirmed.add(id);
     this.remove(entry);
@@ -88,7 +99,7 @@ export class Outbox {
 
   /** The partner takes no messages; `reason` is why. */
   refuse(reason: number): void {
-    const entry = this.entries.find(({ message, isOut }) => isOut && !isGroupMessage(message));
+    const entry = this.entries.find(({ message, connection }) => connection > 0 && !isGroupMessage(message));
     if (entry) {
       this.remove(entry);
       this.settle(entry, false);
