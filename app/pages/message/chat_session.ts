@@ -2,14 +2,14 @@
 // the same chat shows the same session, so that a message exists once, from its bubble to its row in the database.
 //
 //   const chat = usePageState(() => chatSession({ partner }));   // or { group }
-import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { Constant } from '../../constant/constant';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnOperateMessageEvent, OnPrivateMessageEvent, OnSendMessageEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import { signedIn } from '../../http/signed_in';
 import { type Group, isGroupFlagOn } from '../../model/group';
-import { FileInfo, PrivateMessage, newMessageId, showsTimeAfter } from '../../model/private_message';
+import { FileInfo, PrivateMessage, newMessageId } from '../../model/private_message';
 import type { Source } from '../../platform/picture_picker';
 import { NETWORK_ERROR } from '../../platform/transport';
 import type { Recording } from '../../platform/voice_recorder';
@@ -27,6 +27,7 @@ import {
   isShownInChat,
 } from './message_types';
 import { type Messenger, messaging } from './messenger';
+import { MessageList } from './message_list';
 import { openChats } from './open_chats';
 import { VoicePlayer } from './voice_player';
 
@@ -54,8 +55,6 @@ function keyOf(chat: ChatWith): ConversationKey {
 
 export class ChatSession {
   readonly key: ConversationKey;
-  /** Oldest first. */
-  readonly messages = observable.array<PrivateMessage>();
   /** The newest messages are there, or there are none. */
   isLoaded = false;
   isLoadingOlder = false;
@@ -64,8 +63,7 @@ export class ChatSession {
   readonly voice = new VoicePlayer();
   private older: Place | null = null;
   private messenger: Messenger | null = null;
-  /** Ids that must not be added a second time; own messages keep a place here under their first id. */
-  private readonly known = new Set<string>();
+  private readonly list = new MessageList();
   private readonly sentAgain = new WeakSet<PrivateMessage>();
   /** What each page or sheet that shows the chat does when it closes. */
   private readonly views: (() => void)[] = [];
@@ -76,15 +74,14 @@ export class ChatSession {
     private readonly onEnd = () => {},
   ) {
     this.key = keyOf(chat);
-    makeAutoObservable<this, 'chat' | 'onEnd' | 'known' | 'sentAgain' | 'views' | 'life' | 'messenger'>(
+    makeAutoObservable<this, 'chat' | 'onEnd' | 'list' | 'sentAgain' | 'views' | 'life' | 'messenger'>(
       this,
       {
         key: false,
-        messages: false,
         voice: false,
         chat: false,
         onEnd: false,
-        known: false,
+        list: false,
         sentAgain: false,
         views: false,
         life: false,
@@ -115,6 +112,11 @@ export class ChatSession {
     this.life.end();
     this.voice.stop();
     this.onEnd();
+  }
+
+  /** Oldest first. */
+  get messages(): readonly PrivateMessage[] {
+    return this.list.rows;
   }
 
   get hasOlder(): boolean {
@@ -158,7 +160,7 @@ export class ChatSession {
   async sendText(text: string): Promise<void> {
     const { messenger } = this;
     if (!messenger) return;
-    const message = this.add(this.makeOwn(MessageType.TEXT, text));
+    const message = this.list.append(this.makeOwn(MessageType.TEXT, text));
     await this.store(messenger, message);
     if (this.isWithSelf || message.isChat === Delivery.FAILED) return;
     messenger.outbox.add(message);
@@ -183,7 +185,7 @@ export class ChatSession {
   private async sendFile(file: ChatFile | null): Promise<void> {
     const { messenger } = this;
     if (!messenger || !file) return;
-    const message = this.add(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
+    const message = this.list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
     await this.store(messenger, message);
     if (!this.isWithSelf) await messenger.files.send(message, this.key);
   }
@@ -215,7 +217,7 @@ export class ChatSession {
 
   /** On this phone only. */
   async delete(message: PrivateMessage): Promise<void> {
-    this.messages.remove(message);
+    this.list.rows.remove(message);
     await this.messenger?.store.delete(message.id ?? '');
     HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
   }
@@ -231,8 +233,7 @@ export class ChatSession {
   /** Whoever signs in next has messages of their own. */
   private begin(messenger: Messenger | null): void {
     this.messenger = messenger;
-    this.messages.clear();
-    this.known.clear();
+    this.list.clear();
     this.older = null;
     this.isLoaded = false;
     if (messenger) void this.load();
@@ -244,20 +245,10 @@ export class ChatSession {
     const { messages, older } = await messenger.store.page(this.key, before);
     if (this.messenger !== messenger) return;
     runInAction(() => {
-      const shown = new Set(this.messages.map(({ id }) => id));
-      const fresh = messages.filter(({ id }) => !shown.has(id) && !this.known.has(id ?? ''));
-      let previous: number | null = null;
-      const rows = fresh.map((row) => {
-        const message = messenger.outbox.find(row.id) ?? row;
-        message.showTime = showsTimeAfter(previous, message.time ?? 0);
-        previous = message.time;
-        this.known.add(message.id ?? '');
-        return message;
-      });
-      this.messages.unshift(...rows);
+      const page = this.list.addPage(messages.map((row) => messenger.outbox.find(row.id) ?? row));
       this.older = older;
       this.isLoaded = true;
-      for (const message of this.messages.slice(0, rows.length)) messenger.files.fetch(message, this.key);
+      for (const message of page) messenger.files.fetch(message, this.key);
     });
   }
 
@@ -291,20 +282,8 @@ export class ChatSession {
       this.isRemoved = true;
     }
     const isOwn = !this.key.isGroup && message.userId === signedIn.id;
-    if (isOwn || !isShownInChat(message.type) || this.known.has(message.id ?? '')) return;
-    this.messenger?.files.fetch(this.add(message, wasMissed), this.key);
-  }
-
-  /** Gives the message as the list holds it. What was missed goes where it belongs, before what came since. */
-  private add(message: PrivateMessage, wasMissed = false): PrivateMessage {
-    const time = message.time ?? 0;
-    const isEarlier = (other: PrivateMessage) =>
-      other.time === time ? (other.id ?? '') < (message.id ?? '') : (other.time ?? 0) < time;
-    const index = wasMissed ? this.messages.findLastIndex(isEarlier) + 1 : this.messages.length;
-    const previous = this.messages[index - 1]?.time ?? null;
-    this.known.add(message.id ?? '');
-    this.messages.splice(index, 0, { ...message, showTime: showsTimeAfter(previous, time) });
-    return this.messages[index]!;
+    if (isOwn || !isShownInChat(message.type) || this.list.has(message)) return;
+    this.messenger?.files.fetch(wasMissed ? this.list.insert(message) : this.list.append(message), this.key);
   }
 
   private makeOwn(type: number, body: string): PrivateMessage {
@@ -321,7 +300,7 @@ export class ChatSession {
       selfId,
       body,
       type,
-      time: Math.floor(Date.now() / 1000),
+      time: this.messenger?.outbox.time ?? null,
       isChat: this.deliveryAtFirst,
     });
   }

@@ -9,7 +9,8 @@ import { schema } from './message_store';
 
 const ROUNDS = 6;
 const IN_A_ROUND = 40;
-const PACE = { patience: 1500, healthEvery: 250 };
+/** The phone that is cut off finds out sooner than usual, so that the test is short. */
+const HASTE = { patience: 2000, healthEvery: 300 };
 
 const backend = startTestBackend();
 const phones: Phone[] = [];
@@ -26,6 +27,7 @@ class Phone {
     private readonly account: Account,
     private readonly partner: Account,
     private readonly database: Database,
+    private readonly pace = {},
   ) {
     phones.push(this);
   }
@@ -116,7 +118,7 @@ class Phone {
     signedIn.save(
       UserInfo.create({ id: account.user.id, username: account.user.username, token: account.token }),
     );
-    const messenger = new Messenger(new MessageStore(database, account.user.id), PACE);
+    const messenger = new Messenger(new MessageStore(database, account.user.id), this.pace);
     await messenger.open(account.token);
     runInAction(() => (messaging.messenger = messenger));
     const { id: userId, username: nickname } = partner.user;
@@ -133,7 +135,7 @@ class Phone {
 
 it('loses, doubles and mixes up nothing', { timeout: 60_000 }, async () => {
   const [one, two] = [await backend.signIn(0), await backend.signIn(1)];
-  const unlucky = new Phone(one, two, await openMemoryDatabase(schema));
+  const unlucky = new Phone(one, two, await openMemoryDatabase(schema), HASTE);
   const steady = new Phone(two, one, await openMemoryDatabase(schema));
   await unlucky.start();
   await steady.start();

@@ -25,6 +25,8 @@ interface Entry {
 export class Outbox {
   private entries: Entry[] = [];
   private latestConnection = FROM_EARLIER_RUN;
+  /** Of the next message, in seconds: not one in which something may have been lost. */
+  private earliestTime = 0;
   private lastToPartner: PrivateMessage | null = null;
   /** After a new connection the service may repeat what it said on the old one. */
   private readonly confirmed = new Set<string>();
@@ -45,11 +47,17 @@ export class Outbox {
       this.add(message);
       this.markOut(message);
     }
+    this.leaveSecond();
   }
 
   end(): void {
     this.life.end();
     for (const entry of this.entries.splice(0)) this.settle(entry, false);
+  }
+
+  /** For a new message, in seconds. */
+  get time(): number {
+    return Math.max(Math.floor(Date.now() / 1000), this.earliestTime);
   }
 
   add(message: PrivateMessage): void {
@@ -59,6 +67,7 @@ export class Outbox {
 
   /** Files go another way than texts, at the time of the latest connection. */
   markOut(message: PrivateMessage, connection = this.latestConnection): void {
+    if (connection > this.latestConnection) this.leaveSecond();
     this.latestConnection = connection;
     const entry = this.entryOf(message);
     if (!entry || entry.connection > 0) return;
@@ -118,6 +127,14 @@ export class Outbox {
     const entry = this.entryOf(message);
     if (!entry) return Promise.resolve(message.isChat === null);
     return new Promise((resolve) => entry.tell.push(resolve));
+  }
+
+  /** An answer to a later message must not be taken for one to those that are open now. */
+  private leaveSecond(): void {
+    const times = this.entries
+      .filter(({ connection }) => connection > 0)
+      .map(({ message }) => message.time ?? 0);
+    this.earliestTime = Math.max(this.earliestTime, ...times.map((time) => time + 1));
   }
 
   private entryOf(message: PrivateMessage): Entry | undefined {
