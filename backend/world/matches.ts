@@ -173,7 +173,9 @@ export class Fixtures {
       competition = random.pick([...teams.keys()]);
       rested = (teams.get(competition) ?? []).filter((team) => (this.#rests.get(team) ?? 0) <= startTime);
     } while (rested.length < 2 && ++tries < 100);
-    const [home, away] = random.some(rested.length < 2 ? [...teams.values()].flat() : rested, 2);
+    const [home, ...others] = random.shuffled(rested.length < 2 ? [...teams.values()].flat() : rested);
+    // There are fewer crests than teams.
+    const away = others.find((team) => team.logo !== home.logo) ?? others[0];
     for (const team of [home, away]) this.#rests.set(team, startTime + 8 * HOUR);
     const callOffs = {
       football: [
@@ -203,21 +205,23 @@ export class Fixtures {
     const nicknames = sport === 'football' ? footballNicknames : basketballNicknames;
     const uses = new Map<string, number>();
     let count = 0;
-    const makeTeam = (place: string, i: number): Team => {
+    const makeTeam = (place: string): Team => {
       const use = uses.get(place) ?? 0;
       uses.set(place, use + 1);
       const id = (sport === 'football' ? 1 : 1001) + count++;
       return {
         id,
         name: `${place}${nicknames[(places.indexOf(place) + use * 5) % nicknames.length]}`,
-        logo: picture(`logo/${sport}`, id * 7 + i),
+        logo: picture(`logo/${sport}`, id),
         manager: this.#personName(),
         squad: this.#makeSquad(sport, id),
       };
     };
     const leagues = competitions.filter((competition) => !competition.cup);
     const teams = new Map(
-      leagues.map((league) => [league, this.#random.some(places, size).map(makeTeam)] as const),
+      leagues.map(
+        (league) => [league, this.#random.some(places, size).map((place) => makeTeam(place))] as const,
+      ),
     );
     const everyone = [...teams.values()].flat();
     for (const cup of competitions) if (cup.cup) teams.set(cup, everyone);

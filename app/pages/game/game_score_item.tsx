@@ -59,7 +59,7 @@ function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
   return (
     <>
       <FirstLine row={row} status={getFootballStatusText(match.statusId, match.statusCn)} />
-      <div className="flex h-[0.84rem] items-center px-[0.16rem]">
+      <div className={clsx('flex items-center px-[0.16rem]', started ? 'h-[0.84rem]' : 'h-[1.24rem]')}>
         <GameScoreCollect row={row} width="w-[0.8rem] mr-[0.06rem]" />
         <Side name={match.homeName} yellow={match.homeYellow} red={match.homeRed} isHome />
         <span
@@ -77,9 +77,11 @@ function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
           <Anchors row={row} />
         </span>
       </div>
-      <p className="h-[0.4rem] text-center text-[0.2rem] text-[#9da7b3]">
-        {started && `角球 ${corners(match.homeCorner)} - ${corners(match.awayCorner)}`}
-      </p>
+      {started && (
+        <p className="h-[0.4rem] text-center text-[0.2rem] text-[#9da7b3]">
+          角球 {corners(match.homeCorner)} - {corners(match.awayCorner)}
+        </p>
+      )}
     </>
   );
 }
