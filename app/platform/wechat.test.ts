@@ -12,7 +12,7 @@ vi.mock('./settings', () => ({
 }));
 
 const token = { accessToken: 'token', openId: 'ann' };
-const opened = { closed: false };
+const opened = { closed: false, focus: () => {} };
 const openWindow = vi.spyOn(window, 'open');
 const stateOf = (call: number) => new URL(String(openWindow.mock.calls[call][0])).searchParams.get('state');
 const channel = new BroadcastChannel('wechat');
@@ -62,6 +62,7 @@ describe('payments', () => {
   const payWindow = () => ({
     closed: false,
     close: vi.fn(),
+    focus: () => {},
     location: { replace: (url: URL) => shown.push(url.searchParams.get('prepayId') ?? '') },
   });
   beforeEach(() => {

@@ -29,7 +29,7 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
         <SheetClose />
       </header>
       <GiftPages choice={choice} perPage={5} className="grid-cols-5 px-8 pt-6 *:aspect-[75/112]" />
-      <footer className="mt-auto flex h-50 shrink-0 items-center gap-12 border-t-[0.5px] border-line px-12 night:border-[#4e4e4e]">
+      <footer className="mt-auto flex h-50 shrink-0 items-center gap-8 border-t-[0.5px] border-line px-12 night:border-[#4e4e4e]">
         <Balance currency="silver" />
         <Balance currency="gold" />
         <span className="grow" />
@@ -42,7 +42,7 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
 
 const Balance = observer(function Balance({ currency }: { currency: 'gold' | 'silver' }) {
   return (
-    <span className="flex min-w-0 items-center gap-4 tabular-nums">
+    <span className="flex min-w-0 items-center gap-3 text-12 tabular-nums">
       <span className="truncate">{signedIn.user?.[currency] ?? 0}</span>
       <Coin currency={currency} className="size-14" />
     </span>
