@@ -12,10 +12,13 @@ import { askOne } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { signedIn } from '../http/signed_in';
 import { UserInfo } from '../model/user_info';
+import { network } from '../platform/network';
 import { UserInfoUtil } from './user_info_util';
 
 let asked = 0;
 let taken = 0;
+/** The latest record couldn't be had. */
+let isOutdated = false;
 
 export const Session = {
   end(showLogin: boolean): void {
@@ -29,6 +32,7 @@ export const Session = {
     if (!askedFor) return;
     const turn = ++asked;
     const user = await askOne(ServiceUrl.DO_USER, {}, UserInfo);
+    if (turn === asked) isOutdated = !user.ok;
     // Two gifts in a row: the answer from between them may come last.
     if (!user.ok || turn < taken) return;
     taken = turn;
@@ -39,6 +43,11 @@ export const Session = {
   watch(): () => void {
     const life = new Lifetime();
     life.on(OnRefreshFollowStatusEvent, Session.refreshUser);
+    life.add(
+      network.onChange((kind) => {
+        if (isOutdated && kind !== 'none') void Session.refreshUser();
+      }),
+    );
     life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
       if (showLogin) {
         // The backend has ended the session; kept, it would be refused again and again.

@@ -2,7 +2,7 @@
 // news, the current matches and hot anchors.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { askList } from '../../http/ask';
+import { type Answer, askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { News } from '../../model/news';
@@ -47,7 +47,7 @@ export class HomeLivingRoomListController {
     if (this === askedAhead) askedAhead = null;
     else void this.refresh();
     if (this.roomTypeId === RECOMMENDED) {
-      this.life.on(OnRefreshFollowStatusEvent, () => void this.getHotAnchor());
+      this.life.on(OnRefreshFollowStatusEvent, () => void this.loadHotAnchor());
     }
   }
 
@@ -79,9 +79,15 @@ export class HomeLivingRoomListController {
   }
 
   async getHotAnchor(): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_HOT_ANCHOR, {}, AnchorEntity);
+    const answer = await this.loadHotAnchor();
     if (!answer.ok) this.complain(answer.message);
-    else if (answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
+  }
+
+  /** Says nothing of a failure: the user may be elsewhere, and wait for something else. */
+  private async loadHotAnchor(): Promise<Answer<AnchorEntity[]>> {
+    const answer = await askList(ServiceUrl.GET_HOT_ANCHOR, {}, AnchorEntity);
+    if (answer.ok && answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
+    return answer;
   }
 
   /** At the start the rooms' place says why nothing came. */

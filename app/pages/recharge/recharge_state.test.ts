@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
+import { signedIn } from '../../http/signed_in';
 import { type PayResult, wechat } from '../../platform/wechat';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../mine/account_for_test';
@@ -30,6 +31,7 @@ beforeEach(async () => {
   await startPhone();
   signInAnn({ gold: 7 });
   backend = {
+    'GET user': { id: 'ann', gold: 7 },
     'GET recharge/list': [
       200,
       [
@@ -128,18 +130,21 @@ test('closed while the backend is asked: asks no more, says so, and looks at the
   windows[0]({ errCode: 0 });
   await wait(100);
   panel.dispose();
-  await wait(20_000);
+  await wait(2000);
+  backend['GET user'] = { id: 'ann', gold: 67 };
+  await wait(2000);
   expect([checks().length, told(), paid]).toEqual([1, ['支付确认中，请稍后查看余额'], 0]);
-  expect(reloads).toBeGreaterThan(1);
+  expect(signedIn.user?.gold).toBe(67);
 });
 
 test('a failed check ends the asking; the balance is loaded all the same', async () => {
   backend[`${CHECK}A`] = [400, { message: '服务器忙' }];
+  backend['GET user'] = { id: 'ann', gold: 67 };
   void panel.getTradeNo();
   await wait(100);
   windows[0]({ errCode: 0 });
   await wait(5000);
-  expect([checks().length, told(), reloads, panel.isConfirming]).toEqual([1, ['服务器忙'], 1, false]);
+  expect([checks().length, told(), signedIn.user?.gold]).toEqual([1, ['服务器忙'], 67]);
 });
 
 test('who signs in meanwhile hears nothing of it', async () => {

@@ -10,6 +10,7 @@ import { network } from '../../platform/network';
 import { type PayResult, wechat } from '../../platform/wechat';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
+import { Session } from '../../utils/session';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -18,7 +19,6 @@ const TRADE_TYPE = 'WECHAT_APP';
 /** WeChat's code for a user who changed his mind. */
 const CANCELLED = -2;
 const CHECK_AGAIN_AFTER = 1000;
-/** When the balance is read again after a payment whose confirmation nobody waits for. */
 const LATE_LOOKS = [0, 3000, 10_000];
 
 const OrderCheck = record('OrderCheck', { code: text });
@@ -146,13 +146,14 @@ export class RechargeState {
         if (signedIn.id !== userId) return false;
         if (!check.ok) {
           ToastUtil.show(check.message);
-          this.refreshBalance();
+          lookLater();
           return false;
         }
         if (check.value) return this.succeed();
         if (this.isOpen) await this.pause();
       }
-      this.leaveUnconfirmed();
+      ToastUtil.show('支付确认中，请稍后查看余额');
+      lookLater();
       return false;
     } finally {
       runInAction(() => (this.confirming -= 1));
@@ -174,16 +175,12 @@ export class RechargeState {
 
   private succeed(): boolean {
     ToastUtil.show('充值成功');
-    this.refreshBalance();
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', this.options.flag ?? false));
     return true;
   }
+}
 
-  private leaveUnconfirmed(): void {
-    ToastUtil.show('支付确认中，请稍后查看余额');
-    for (const delay of LATE_LOOKS) setTimeout(this.refreshBalance, delay);
-  }
-
-  private refreshBalance(): void {
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', this.options.flag ?? false));
-  }
+/** The diamonds of a payment that nobody asks about any more may still come. */
+function lookLater(): void {
+  for (const delay of LATE_LOOKS) setTimeout(() => void Session.refreshUser(), delay);
 }

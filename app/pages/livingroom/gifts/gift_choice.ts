@@ -9,6 +9,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import type { Gift } from '../../../model/gift';
 import { FunctionUtil } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
+import { Session } from '../../../utils/session';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
@@ -50,7 +51,7 @@ export class GiftChoice {
 
   /** The balance may have changed elsewhere, or a payment been confirmed since. */
   initState(): void {
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+    void Session.refreshUser();
   }
 
   dispose(): void {
