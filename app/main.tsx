@@ -5,6 +5,7 @@ import { listenForBack } from './routers/back_button';
 import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';
 import { SplashPage } from './pages/splash_page';
+import { watchOwnPictures } from './widget/own_pictures';
 import './theme/theme.css';
 
 const root = document.getElementById('app');
@@ -12,4 +13,5 @@ if (!root) throw new Error('The page has no place for the app');
 
 pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none' });
 listenForBack();
+watchOwnPictures();
 createRoot(root).render(<PageStackView />);

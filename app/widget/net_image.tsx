@@ -3,6 +3,7 @@ import { observable, runInAction } from 'mobx';
 import { Observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { gold, picture } from '../utils/gold';
+import { tryOwnPictures } from './own_pictures';
 
 type Progress = 'loading' | 'loaded' | 'failed';
 /** A picture that failed longer ago is tried again at the next drawing, such as after a refresh. */
@@ -14,6 +15,7 @@ const tries = observable.box(0);
 /** For when a network is back, or the user asks for everything anew. */
 export function tryLostPictures(): void {
   runInAction(() => tries.set(tries.get() + 1));
+  tryOwnPictures();
 }
 
 /** How far the loading of that address is, and what its `<img>` has to report. */

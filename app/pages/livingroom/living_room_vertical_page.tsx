@@ -39,7 +39,7 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
   useEffect(() => cover.dispose, [cover]);
   return (
     <div
-      className="absolute inset-0 flex flex-col bg-linear-to-b from-black/60 via-transparent via-25% to-black/40 pt-safe pb-safe"
+      className="absolute inset-0 flex flex-col bg-linear-to-b from-black/60 via-transparent via-25% to-black/40 pt-safe pb-safe text-white"
       onClick={(event) => isBesideControls(event) && cover.hideCover()}
     >
       <RoomTitle session={session} />

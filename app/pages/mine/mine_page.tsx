@@ -37,7 +37,7 @@ export const MinePage = observer(function MinePage() {
   return (
     <div className="no-scrollbar h-full overflow-y-auto bg-paper">
       <header
-        className="mb-12 bg-cover bg-center pt-safe text-white"
+        className="mb-12 bg-night bg-cover bg-center pt-safe text-white"
         style={{ backgroundImage: `url(${gold('personal_center/bg')})` }}
       >
         <button

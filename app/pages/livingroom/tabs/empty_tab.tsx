@@ -5,11 +5,6 @@ import type { RoomSession } from '../room_session';
 
 export const EmptyTab = observer(function EmptyTab({ session }: { session: RoomSession }) {
   return (
-    <div className="h-full bg-paper night:bg-midnight">
-      <EmptyWidget
-        image={session.isBlack ? 'live_Horizontal/blank' : 'home/img_blank'}
-        text="什么也没有呀~"
-      />
-    </div>
+    <EmptyWidget image={session.isBlack ? 'live_Horizontal/blank' : 'home/img_blank'} text="什么也没有呀~" />
   );
 });
