@@ -6,6 +6,7 @@ import { settings } from './settings';
 export interface SharedPage {
   title: string;
   text: string;
+  /** '' for a text alone. */
   url: string;
   /** Full address; '' for none. */
   picture: string;
@@ -15,15 +16,15 @@ const WEIBO = 'https://service.weibo.com/share/share.php';
 
 /** To be called right in a tap, as browsers ask. */
 export const sharing = {
-  /** What becomes of it nobody tells. 'copied' when there is no way but to paste the link oneself. */
+  /** What becomes of it nobody tells. 'copied' when there is no way but to paste it oneself. */
   async toWechat(page: SharedPage, to: 'chat' | 'moments'): Promise<'opened' | 'copied' | 'failed'> {
     if (settings.sharingUrl) return window.open(simulated(page, to), 'wechat') ? 'opened' : 'failed';
     const { title, text, url } = page;
     if ('share' in navigator) {
-      navigator.share({ title, text, url }).catch(() => {});
+      navigator.share(url ? { title, text, url } : { text }).catch(() => {});
       return 'opened';
     }
-    return (await clipboard.write(url)) ? 'copied' : 'failed';
+    return (await clipboard.write(url || text)) ? 'copied' : 'failed';
   },
 
   /** The real page doesn't tell whether anything was sent. */

@@ -100,17 +100,17 @@ export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
 
 // Messages
 export const ChatRoomPage: Page<{ privateMessage: PrivateMessage }> = lazyPage(
-  async () => (await unbuilt()).ChatRoomPage,
+  async () => (await import('../pages/message/chat/chat_pages')).ChatRoomPage,
 );
 /** `isNew`: the user has just created the group. */
 export const ChatRoomGroupPage: Page<{ group: Group; isNew: boolean }> = lazyPage(
-  async () => (await unbuilt()).ChatRoomGroupPage,
+  async () => (await import('../pages/message/chat/chat_pages')).ChatRoomGroupPage,
 );
 export const PrivatemessageChatroomWidget: Page<{ privateMessage: PrivateMessage }> = lazyPage(
-  async () => (await unbuilt()).PrivatemessageChatroomWidget,
+  async () => (await import('../pages/message/chat/chat_pages')).PrivatemessageChatroomWidget,
 );
 export const PrivatemessageGroupChatroomWidget: Page<{ group: Group; isNew: boolean }> = lazyPage(
-  async () => (await unbuilt()).PrivatemessageGroupChatroomWidget,
+  async () => (await import('../pages/message/chat/chat_pages')).PrivatemessageGroupChatroomWidget,
 );
 export const PrivatemessageListWidget: Page = lazyPage(
   async () => (await import('../pages/message/privatemessage_list_widget')).PrivatemessageListWidget,
@@ -120,7 +120,17 @@ export const SystemPage: Page = lazyPage(
 );
 /** `title` says what it is for: "创建群聊", "添加群成员" or "移除粉丝". */
 export const AddFriendPage: Page<{ title: string; group?: Group }> = lazyPage(
-  async () => (await unbuilt()).AddFriendPage,
+  async () => (await import('../pages/message/group/add_friend_page')).AddFriendPage,
+);
+export const GroupDetailPage: Page<{ group: Group }> = lazyPage(
+  async () => (await import('../pages/message/group/group_detail_page')).GroupDetailPage,
+);
+export const GroupNoticePage: Page<{ group: Group }> = lazyPage(
+  async () => (await import('../pages/message/group/group_notice_page')).GroupNoticePage,
+);
+/** `address`: on the network, or the path of a file on this phone. */
+export const VideoPlayPage: Page<{ address: string }> = lazyPage(
+  async () => (await import('../pages/message/chat/video_play')).VideoPlayPage,
 );
 
 // User centre

@@ -1,7 +1,8 @@
 // Keeps a growing list at its end while the reader is near it, and leaves readers of older lines alone.
 import type { VListHandle } from 'virtua';
 
-const NEAR = 200;
+/** A longer way is a jump. */
+const GLIDE = 200;
 /** Frames that the way to the end may take; sizes of lines never drawn are only guessed. */
 const LONGEST_GLIDE = 30;
 
@@ -11,10 +12,13 @@ export class ChatScroller {
   private frame = 0;
   private framesLeft = 0;
 
+  /** `near`: so far from the end the reader still follows. */
+  constructor(private readonly near = GLIDE) {}
+
   /** The reader, or the list itself, has scrolled. */
   scrolled(): void {
     // On its own way to the end the list may be far from it.
-    if (this.frame === 0) this.isBottom = this.distance() < NEAR;
+    if (this.frame === 0) this.isBottom = this.distance() < this.near;
   }
 
   /** The reader takes the list into the hand. */
@@ -27,6 +31,12 @@ export class ChatScroller {
     if (!this.isBottom) return;
     this.framesLeft = LONGEST_GLIDE;
     if (this.frame === 0) this.glide();
+  };
+
+  /** Wherever the reader is. */
+  toEnd = (): void => {
+    this.isBottom = true;
+    this.follow();
   };
 
   stop(): void {
@@ -46,7 +56,7 @@ export class ChatScroller {
       return;
     }
     // A few new lines glide in, in about a tenth of a second; a flood of them jumps.
-    this.list.scrollBy(distance > NEAR || distance < 3 ? distance : Math.ceil(distance * 0.4));
+    this.list.scrollBy(distance > GLIDE || distance < 3 ? distance : Math.ceil(distance * 0.4));
     this.frame = requestAnimationFrame(this.glide);
   };
 }

@@ -20,6 +20,10 @@ const DEALT_WITH = 'commandValue';
 
 const CommandInfo = record('CommandInfo', { state: truth, data: one(() => Group) });
 
+/** What `findCommand` reads the command from. */
+export const invitationTo = ({ name }: Group, command: string) =>
+  `${INVITATION}\n邀请你加入群聊“${name}”${command}`;
+
 interface Found {
   command: string;
   /** Nothing but an invitation looks like this. */

@@ -1,0 +1,82 @@
+// What is being written in a chat. It stays, for each user and chat, until it is sent.
+import { makeAutoObservable } from 'mobx';
+import { signedIn } from '../../../http/signed_in';
+import { hideKeyboard } from '../../../platform/keyboard';
+import { SpUtil } from '../../../platform/sp_util';
+import type { ConversationKey } from '../message_types';
+
+/** Texts that the input hands over for its buttons. Whoever types one gets the same. */
+export const InputCommand = {
+  SCROLL_TO_END: '-scrolltobottom-',
+  GALLERY: '-ImageSource.gallery-',
+  CAMERA: '-pickImage.ImageSource.camera-',
+  VIDEO: '-pickVideo.ImageSource.camera-',
+} as const;
+type InputCommand = (typeof InputCommand)[keyof typeof InputCommand];
+
+type Panel = 'emoji' | 'media';
+
+export class ChatInput {
+  panel: Panel | null = null;
+  /** Speaks instead of typing. */
+  isSpoken = false;
+
+  constructor(
+    private readonly chat: ConversationKey,
+    private readonly sendMessage: (text: string) => boolean,
+  ) {
+    makeAutoObservable<this, 'chat' | 'sendMessage'>(
+      this,
+      { chat: false, sendMessage: false },
+      { autoBind: true },
+    );
+  }
+
+  get text(): string {
+    return SpUtil.getString(this.draft);
+  }
+
+  type(text: string): void {
+    SpUtil.putString(this.draft, text || null);
+  }
+
+  addEmoji(phrase: string): void {
+    this.type(this.text + phrase);
+  }
+
+  send(): void {
+    if (this.text === '' || !this.sendMessage(this.text)) return;
+    this.type('');
+    this.leave();
+  }
+
+  run(command: InputCommand): void {
+    this.sendMessage(command);
+  }
+
+  /** A second time closes it. */
+  togglePanel(panel: Panel): void {
+    hideKeyboard();
+    this.panel = this.panel === panel ? null : panel;
+  }
+
+  closePanel(): void {
+    this.panel = null;
+  }
+
+  /** Back to reading. */
+  leave(): void {
+    this.panel = null;
+    hideKeyboard();
+  }
+
+  toggleVoice(): void {
+    this.leave();
+    this.isSpoken = !this.isSpoken;
+  }
+
+  private get draft(): string {
+    const { isGroup, id } = this.chat;
+    return `draft ${signedIn.id} ${isGroup ? 'group' : 'user'} ${id}`;
+  }
+}

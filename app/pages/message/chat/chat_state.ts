@@ -1,0 +1,101 @@
+// What a chat on screen does beyond its session: it follows the newest message, records voice and closes with its
+// group.
+import { makeAutoObservable, when } from 'mobx';
+import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+
+import { FunctionUtil, type PageEntry, showSheet } from '../../../routers/page_stack';
+import { ChatScroller } from '../../../widget/chat_scroller';
+import { ListDialogWidget } from '../../../widget/list_dialog_widget';
+import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { type ChatWith, chatSession } from '../chat_session';
+import { ChatInput, InputCommand } from './chat_input';
+import { VoiceRecording } from './voice_recording';
+
+/** The reader still sees the newest messages, and wants to see the next one. */
+const NEAR_END = 400;
+/** Until the keyboard has come. */
+const KEYBOARD_COMES = 300;
+
+export class ChatState {
+  readonly session;
+  readonly scroller = new ChatScroller(NEAR_END);
+  readonly voice: VoiceRecording;
+  readonly input: ChatInput;
+  /** The group was made just now: its first members are still to be invited. */
+  isNew: boolean;
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly page: PageEntry,
+    chat: ChatWith,
+    isNew = false,
+  ) {
+    this.session = chatSession(chat);
+    this.isNew = isNew;
+    this.voice = new VoiceRecording((recording) => void this.session.sendVoice(recording));
+    this.input = new ChatInput(this.session.key, (text) => this.sendMessage(text));
+    makeAutoObservable<this, 'life' | 'page'>(
+      this,
+      { session: false, scroller: false, voice: false, input: false, life: false, page: false },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    const { session, life, page } = this;
+    session.initState();
+    life.add(when(() => session.isRemoved, page.close));
+    life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
+      if (session.key.isGroup && session.key.id === groupId) page.close();
+    });
+    if (this.isNew) life.after(500, this.tellHowToRename);
+  }
+
+  dispose(): void {
+    this.life.end();
+    this.scroller.stop();
+    void this.voice.finish(false);
+    this.session.dispose();
+  }
+
+  closeInvitation(): void {
+    this.isNew = false;
+  }
+
+  /** Of the input: a text, or what one of its buttons stands for. False when nothing could take the text. */
+  private sendMessage(text: string): boolean {
+    const { session, scroller } = this;
+    switch (text) {
+      case InputCommand.SCROLL_TO_END:
+        this.life.after(KEYBOARD_COMES, scroller.toEnd);
+        return true;
+      case InputCommand.GALLERY:
+        void session.sendPicture('gallery');
+        return true;
+      case InputCommand.VIDEO:
+        void session.sendVideo('gallery');
+        return true;
+      case InputCommand.CAMERA:
+        showSheet(ListDialogWidget, { list: ['图片', '视频'], onItemClick: this.openCamera });
+        return true;
+    }
+    if (!session.isLoaded) return false;
+    void session.sendText(text);
+    scroller.toEnd();
+    return true;
+  }
+
+  private openCamera(index: number): void {
+    void (index === 0 ? this.session.sendPicture('camera') : this.session.sendVideo('camera'));
+  }
+
+  private tellHowToRename(): void {
+    if (!this.page.isTop) return;
+    FunctionUtil.popDialog(ShowConfirmDialog, {
+      content: '创建成功后，可在群内修改群昵称',
+      items: ['取消', '确认'],
+      onTap: () => {},
+    });
+  }
+}

@@ -1,0 +1,92 @@
+// A chat with a partner or in a group, on a page of its own or as a sheet over a live room.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { type MouseEvent, useEffect, useState } from 'react';
+import { watchKeyboard } from '../../../platform/keyboard';
+import { usePageState } from '../../../routers/page_context';
+import { CustomRoute, pageStack } from '../../../routers/page_stack';
+import { GroupDetailPage } from '../../../routers/pages';
+import { ToastUtil } from '../../../utils/toast_util';
+import { EmojiPanel } from '../../../widget/emoji_panel';
+import { IconButton } from '../../../widget/icon_button';
+import { TitleBar } from '../../../widget/title_bar';
+import { DoRecordDialog } from '../../dialog/do_record_dialog';
+import type { ChatWith } from '../chat_session';
+import { GroupInvitationCard } from '../group/group_invitation_card';
+import { ChatMessages } from './chat_messages';
+import { ChatState } from './chat_state';
+import { FollowPrompt } from './follow_prompt';
+import { PrivateMessageNewWidget, MediaPanel } from './private_message_new_widget';
+import { PrivateMessageWidget } from './private_message_widget';
+
+interface Props {
+  chat: ChatWith;
+  isSheet?: boolean;
+  /** The user has just created the group. */
+  isNew?: boolean;
+}
+
+export const ChatView = observer(function ChatView({ chat, isSheet = false, isNew }: Props) {
+  const state = usePageState((page) => new ChatState(page, chat, isNew));
+  const { session, input, voice } = state;
+  const { group, partner } = session;
+  const [keyboard, setKeyboard] = useState(0);
+  useEffect(() => watchKeyboard(setKeyboard), []);
+  const isWriting = keyboard > 0 || input.panel !== null;
+  /** A tap on the messages first only ends the writing. */
+  const leaveInput = (event: MouseEvent) => {
+    if (!isWriting) return;
+    event.stopPropagation();
+    input.leave();
+  };
+  return (
+    <section
+      className={clsx(
+        'relative flex flex-col overflow-hidden bg-[#f2f3f5]',
+        isSheet ? 'h-[min(800px,56.25dvh)] rounded-t-8 [--safe-top:0px]' : 'h-full',
+      )}
+      style={{ marginBottom: isSheet ? keyboard : undefined }}
+      aria-label={isSheet ? (group?.name ?? partner?.nickname ?? undefined) : undefined}
+    >
+      <TitleBar
+        title={group?.name ?? partner?.nickname}
+        className="border-b-[0.5px] border-line bg-white"
+        action={
+          group && (
+            <IconButton
+              icon="NEWS/icon_more2"
+              label="群聊详情"
+              size="size-28"
+              onClick={() => pageStack.push(CustomRoute(GroupDetailPage, { group }))}
+            />
+          )
+        }
+      />
+      {partner && !isSheet && <FollowPrompt partnerId={session.key.id} />}
+      {group && state.isNew && keyboard === 0 && (
+        <GroupInvitationCard group={group} onClose={state.closeInvitation} />
+      )}
+      <div className="flex min-h-0 grow flex-col" onClickCapture={leaveInput}>
+        <ChatMessages state={state} />
+      </div>
+      <footer className="relative shrink-0 border-t-[0.5px] border-line bg-white pb-safe">
+        {isSheet ? (
+          <PrivateMessageWidget input={input} />
+        ) : (
+          <PrivateMessageNewWidget input={input} voice={voice} />
+        )}
+        {input.panel === 'emoji' && <EmojiPanel onPick={input.addEmoji} />}
+        {input.panel === 'media' && <MediaPanel input={input} />}
+        {session.muteReason && (
+          <button
+            className="absolute inset-0"
+            aria-label={session.muteReason}
+            onClick={() => ToastUtil.show(session.muteReason)}
+          />
+        )}
+      </footer>
+      {!isSheet && <div style={{ height: keyboard }} className="shrink-0" />}
+      {voice.isHeld && <DoRecordDialog />}
+    </section>
+  );
+});

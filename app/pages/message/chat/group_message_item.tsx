@@ -1,0 +1,18 @@
+// A message in a group, or what happened there.
+import { observer } from 'mobx-react-lite';
+import type { Group } from '../../../model/group';
+import { openMemberCard } from '../group/member_card';
+import { GroupNotice, isGroupNotice } from './group_notice';
+import { type ItemProps, Line, MessageRow } from './message_row';
+
+export const GroupMessageItem = observer(function GroupMessageItem(props: ItemProps & { group: Group }) {
+  const { group, message } = props;
+  if (isGroupNotice(message.type)) {
+    return (
+      <Line>
+        <GroupNotice group={group} message={message} />
+      </Line>
+    );
+  }
+  return <MessageRow {...props} face={message.face} onFace={(userId) => openMemberCard(group, userId)} />;
+});

@@ -1,0 +1,94 @@
+// What happened in a group, as a line between its messages.
+import type { ReactNode } from 'react';
+import { signedIn } from '../../../http/signed_in';
+import { type RecordOf, listOf, record, text } from '../../../model/codec';
+import type { Group } from '../../../model/group';
+import { PrivateMessage } from '../../../model/private_message';
+import { membersOf } from '../group_cache';
+import { MessageType } from '../message_types';
+
+const notices: readonly (number | null)[] = [
+  MessageType.INVITED,
+  MessageType.GROUP_MUTED,
+  MessageType.GROUP_UNMUTED,
+  MessageType.MEMBER_MUTED,
+  MessageType.MEMBER_UNMUTED,
+  MessageType.INVITED_ME,
+  MessageType.MEMBERS_REMOVED,
+];
+export const isGroupNotice = (type: number | null) => notices.includes(type);
+
+export function GroupNotice({ group, message }: { group: Group; message: PrivateMessage }) {
+  const { type } = message;
+  switch (type) {
+    case MessageType.INVITED: {
+      const { userId, nickname, members } = readEvent(message);
+      return (
+        <>
+          <Name>{userId === signedIn.id ? '你' : nickname}</Name> 邀请 <Name>{namesOf(members)}</Name>{' '}
+          加入群聊
+        </>
+      );
+    }
+    case MessageType.INVITED_ME:
+      return (
+        <>
+          <Name>{readEvent(message).nickname}</Name> 邀请 <Name>你</Name> 加入群聊
+        </>
+      );
+    case MessageType.GROUP_MUTED:
+      return '管理员已设置全场禁言';
+    case MessageType.GROUP_UNMUTED:
+      return '管理员已设置恢复发言';
+    case MessageType.MEMBER_MUTED:
+    case MessageType.MEMBER_UNMUTED:
+      return (
+        <>
+          <Name>{nameOf(group, readEvent(message).userId)}</Name>
+          <b className="font-semibold"> 被管理员</b>
+          {type === MessageType.MEMBER_MUTED ? '禁言' : '解禁'}
+        </>
+      );
+    case MessageType.MEMBERS_REMOVED:
+      return (
+        <>
+          <Name>你 </Name> 将 <Name>{namesOf(readPeople(message))}</Name> 移出群聊
+        </>
+      );
+    default:
+      return null;
+  }
+}
+
+function Name({ children }: { children: ReactNode }) {
+  return <b className="font-semibold text-gold">{children}</b>;
+}
+
+const GroupEvent = record('GroupEvent', {
+  userId: text,
+  nickname: text,
+  members: listOf(() => PrivateMessage),
+});
+
+/** Who did it, and to whom. */
+function readEvent({ body }: PrivateMessage): RecordOf<typeof GroupEvent> {
+  try {
+    return GroupEvent.fromText(String(body));
+  } catch {
+    return GroupEvent.create();
+  }
+}
+
+function readPeople({ body }: PrivateMessage): PrivateMessage[] {
+  try {
+    return PrivateMessage.listFromText(String(body));
+  } catch {
+    return [];
+  }
+}
+
+const namesOf = (people: readonly PrivateMessage[] | null) =>
+  (people ?? []).map(({ nickname }) => nickname).join('、');
+
+const nameOf = (group: Group, id: string | null) =>
+  membersOf(group).find(({ userId }) => userId === id)?.nickname ?? '';

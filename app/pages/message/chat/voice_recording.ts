@@ -1,0 +1,33 @@
+// A voice message while its button is held.
+import { makeAutoObservable, runInAction } from 'mobx';
+import { device } from '../../../platform/device';
+import { type Recording, VoiceRecorder } from '../../../platform/voice_recorder';
+import { ToastUtil } from '../../../utils/toast_util';
+
+export class VoiceRecording {
+  isHeld = false;
+
+  constructor(
+    private readonly send: (recording: Recording) => void,
+    private readonly recorder: Pick<VoiceRecorder, 'start' | 'stop'> = new VoiceRecorder(),
+  ) {
+    makeAutoObservable<this, 'send' | 'recorder'>(this, { send: false, recorder: false }, { autoBind: true });
+  }
+
+  async start(): Promise<void> {
+    if (this.isHeld) return;
+    this.isHeld = true;
+    device.vibrate();
+    if (await this.recorder.start()) return;
+    runInAction(() => (this.isHeld = false));
+    ToastUtil.show('无法录音，请允许使用麦克风');
+  }
+
+  /** The finger left the button, or went too far from it. */
+  async finish(isMeant: boolean): Promise<void> {
+    if (!this.isHeld) return;
+    this.isHeld = false;
+    const recording = await this.recorder.stop();
+    if (recording && isMeant) this.send(recording);
+  }
+}

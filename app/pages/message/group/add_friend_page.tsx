@@ -1,0 +1,89 @@
+// Picks people: for a new group, to bring them into one, or to put them out.
+import { observer } from 'mobx-react-lite';
+import type { Group } from '../../../model/group';
+import type { PrivateMessage } from '../../../model/private_message';
+import { usePageState } from '../../../routers/page_context';
+import { gold } from '../../../utils/gold';
+import { BigButton } from '../../../widget/big_button';
+import { LoadingWidget } from '../../../widget/loading_widget';
+import { NetImage } from '../../../widget/net_image';
+import { RetryNotice } from '../../../widget/retry_notice';
+import { SearchedList } from '../../../widget/searched_list';
+import { TitleBar } from '../../../widget/title_bar';
+import { type Messenger, messaging } from '../messenger';
+import { UnreadBadge } from '../unread_badge';
+import { AddFriendState } from './add_friend_state';
+
+interface Props {
+  /** What for: "创建群聊", "添加群成员" or "移除粉丝". */
+  title: string;
+  group?: Group;
+}
+
+export const AddFriendPage = observer(function AddFriendPage(props: Props) {
+  const { messenger } = messaging;
+  return (
+    <div className="flex h-full flex-col bg-white">
+      <TitleBar title={props.title} />
+      {messenger ? <People key={messenger.userId} messenger={messenger} {...props} /> : <LoadingWidget />}
+    </div>
+  );
+});
+
+const People = observer(function People({ messenger, title, group }: Props & { messenger: Messenger }) {
+  const state = usePageState((page) => new AddFriendState(page, messenger, title, group));
+  const { search, failure, count } = state;
+  return (
+    <>
+      <div className="min-h-0 grow">
+        {failure ? (
+          <RetryNotice text={failure} onRetry={state.retry} />
+        ) : (
+          <SearchedList
+            search={search}
+            hint="搜索群成员"
+            empty="赶紧去添加好友吧~"
+            notFound="找不到该好友哦~"
+            keyOf={({ userId }) => userId}
+          >
+            {(person) => <Person state={state} person={person} />}
+          </SearchedList>
+        )}
+      </div>
+      <div className="shrink-0 border-t-[0.5px] border-line px-16 py-8">
+        <BigButton size="h-44 w-full text-16" className="mb-(--safe-bottom)" onTap={() => void state.act()}>
+          {title}（{count}）
+        </BigButton>
+      </div>
+    </>
+  );
+});
+
+const Person = observer(function Person(props: { state: AddFriendState; person: PrivateMessage }) {
+  const { state, person } = props;
+  const isPicked = state.isPicked(person);
+  return (
+    <button
+      role="checkbox"
+      aria-checked={isPicked}
+      aria-disabled={state.isLocked(person)}
+      className="flex h-60 w-full items-center gap-12 border-b-[0.5px] border-line px-16 text-left active:bg-paper aria-disabled:opacity-50"
+      onClick={() => state.toggle(person)}
+    >
+      <span className="relative shrink-0">
+        <NetImage
+          src={person.face}
+          fallback="personal_center/origin_profile"
+          className="size-40 rounded-full border border-paper"
+        />
+        <UnreadBadge count={Number(person.count)} />
+      </span>
+      <span className="min-w-0 grow truncate text-16">{person.nickname}</span>
+      <img
+        src={gold(isPicked ? 'video_message/icon_selected' : 'video_message/icon_select')}
+        alt=""
+        className="size-24 shrink-0"
+      />
+    </button>
+  );
+});

@@ -1,0 +1,212 @@
+// Who is picked for a new group, to join one, or to leave it.
+import { makeAutoObservable, observable, runInAction, when } from 'mobx';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import {
+  OnPrivateMessageEvent,
+  OnRefreshGroupDeleteEvent,
+  OnRefreshGroupEvent,
+} from '../../../eventbus/events';
+import { type Answer, answer } from '../../../http/ask';
+import { DioManager } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import { signedIn } from '../../../http/signed_in';
+import { Group } from '../../../model/group';
+import { PrivateMessage, newMessageId } from '../../../model/private_message';
+import { CustomRoute, type PageEntry, pageStack } from '../../../routers/page_stack';
+import { ChatRoomGroupPage } from '../../../routers/pages';
+import { whileLoading } from '../../../routers/waiting';
+import { ToastUtil } from '../../../utils/toast_util';
+import { Search } from '../../../widget/searched_list';
+import { membersOf, setMembers } from '../group_cache';
+import { MessageType } from '../message_types';
+import type { Messenger } from '../messenger';
+import { MyFriendPageState } from '../my_friend_page';
+import { carryOut } from './carry_out';
+
+export type Purpose = '创建群聊' | '添加群成员' | '移除粉丝';
+
+/** Named in the name of a new group, its founder among them. */
+const MOST_NAMED = 4;
+
+export class AddFriendState {
+  readonly search = new Search<PrivateMessage>({
+    rows: () => this.candidates,
+    nameOf: ({ nickname }) => nickname,
+  });
+  /** By id, so that they stay when the list comes anew. */
+  private readonly picked = observable.set<string>();
+  private readonly friends: MyFriendPageState;
+  /** Made already; only its members are missing yet. */
+  private founding: Promise<Answer<Group>> | null = null;
+
+  constructor(
+    private readonly page: PageEntry,
+    private readonly messenger: Messenger,
+    readonly title: string,
+    private readonly group?: Group,
+  ) {
+    this.friends = new MyFriendPageState(messenger.store);
+    makeAutoObservable<this, 'page' | 'messenger' | 'picked' | 'founding' | 'friends' | 'group'>(
+      this,
+      {
+        search: false,
+        page: false,
+        messenger: false,
+        picked: false,
+        founding: false,
+        friends: false,
+        group: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    if (!this.removes) this.friends.initState();
+  }
+
+  dispose(): void {
+    this.friends.dispose();
+  }
+
+  get candidates(): readonly PrivateMessage[] {
+    if (this.removes) return this.members.slice(1);
+    return this.friends.friends.filter(({ userId }) => userId !== signedIn.id);
+  }
+
+  /** Why there is nobody to pick; `retry` asks again. */
+  get failure(): string {
+    return this.candidates.length === 0 && !this.removes ? this.friends.answer.failure : '';
+  }
+
+  async retry(): Promise<void> {
+    await this.friends.answer.load();
+  }
+
+  /** Is in the group already. */
+  isLocked({ userId }: PrivateMessage): boolean {
+    return !this.removes && this.members.some((member) => member.userId === userId);
+  }
+
+  isPicked(person: PrivateMessage): boolean {
+    return this.picked.has(person.userId ?? '') || this.isLocked(person);
+  }
+
+  toggle(person: PrivateMessage): void {
+    if (this.isLocked(person)) return;
+    const id = person.userId ?? '';
+    if (!this.picked.delete(id)) this.picked.add(id);
+  }
+
+  get count(): number {
+    return this.candidates.filter(this.isPicked).length;
+  }
+
+  async act(): Promise<void> {
+    if (this.chosen.length === 0) return;
+    if (this.removes) await this.remove();
+    else if (this.group) await this.add(this.group);
+    else await this.create();
+  }
+
+  private get removes(): boolean {
+    return this.title === '移除粉丝';
+  }
+
+  private get members(): PrivateMessage[] {
+    return this.group ? membersOf(this.group) : [];
+  }
+
+  private get chosen(): PrivateMessage[] {
+    return this.candidates.filter((person) => !this.isLocked(person) && this.isPicked(person));
+  }
+
+  private async create(): Promise<void> {
+    // A second try finds the group that the first one made.
+    this.founding ??= this.found();
+    const founded = await whileLoading(this.founding);
+    if (!founded.ok) {
+      ToastUtil.show(founded.message);
+      return;
+    }
+    if (!(await this.bringIn(founded.value))) return;
+    const chat = pageStack.push(CustomRoute(ChatRoomGroupPage, { group: founded.value, isNew: true }));
+    // Not before the chat covers it.
+    void when(() => chat.isSettled).then(this.page.close);
+  }
+
+  private async found(): Promise<Answer<Group>> {
+    const { id: userId, username, face } = signedIn.copy();
+    const founder = PrivateMessage.create({ userId, nickname: username, face, mute: false });
+    const name = [founder, ...this.chosen]
+      .slice(0, MOST_NAMED)
+      .map(({ nickname }) => nickname)
+      .join('、');
+    const request = DioManager.getInstance().postMap(ServiceUrl.DO_GROUP, { name });
+    const founded = await answer(request, (json) => Group.fromJson(json));
+    if (!founded.ok) {
+      this.founding = null;
+      return founded;
+    }
+    const group = { ...founded.value, name, ban: false, notice: '', mute: false, invite: true };
+    setMembers(group, [founder]);
+    const { groups } = this.messenger;
+    await groups.save(group);
+    return { ok: true, value: groups.find(group.id) ?? group };
+  }
+
+  private async add(group: Group): Promise<void> {
+    if (await this.bringIn(group)) this.page.close();
+  }
+
+  private bringIn(group: Group): Promise<boolean> {
+    const { chosen } = this;
+    const fields = { groupId: group.id, userId: idsOf(chosen) };
+    const request = DioManager.getInstance().postMap(ServiceUrl.DO_GROUP_MEMBER, fields);
+    return carryOut(request, () => this.setMembers(group, [...membersOf(group), ...chosen]));
+  }
+
+  private async remove(): Promise<void> {
+    const { group, chosen, members } = this;
+    if (!group) return;
+    const fields = { groupId: group.id, userId: idsOf(chosen) };
+    const left = members.filter(({ userId }) => !this.picked.has(userId ?? ''));
+    const request = DioManager.getInstance().delete(ServiceUrl.DO_GROUP_REMOVE, fields);
+    const isDone = await carryOut(request, () => {
+      this.setMembers(group, left);
+      if (left.length > 1) void this.tellRemoved(group, chosen);
+    });
+    if (!isDone) return;
+    // Nobody keeps a group alone.
+    if (left.length === 1) await this.dissolve(group);
+    this.page.close();
+  }
+
+  private async dissolve({ id }: Group): Promise<void> {
+    const request = DioManager.getInstance().delete(ServiceUrl.DO_GROUP, { id });
+    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(id ?? '')));
+  }
+
+  private setMembers(group: Group, members: readonly PrivateMessage[]): void {
+    runInAction(() => setMembers(group, members));
+    void this.messenger.groups.save(group);
+    HotEventBusUtils.fire(new OnRefreshGroupEvent(group.id ?? ''));
+  }
+
+  /** A line in the group's chat, on this phone only. */
+  private async tellRemoved({ id: roomId }: Group, removed: readonly PrivateMessage[]): Promise<void> {
+    const msgId = newMessageId();
+    const notice = {
+      msgId,
+      roomId,
+      type: MessageType.MEMBERS_REMOVED,
+      time: Math.floor(Date.now() / 1000),
+      nickname: '管理员',
+      body: JSON.stringify(removed.map((person) => PrivateMessage.toJson(person))),
+    };
+    await this.messenger.store.addReceived([PrivateMessage.create({ ...notice, id: msgId })]);
+    HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...notice, id: 'im.receive' })));
+  }
+}
+
+const idsOf = (people: readonly PrivateMessage[]) => people.map(({ userId }) => userId).join();

@@ -1,0 +1,149 @@
+// What members see of their group and its owner decides about it.
+import { makeAutoObservable, runInAction } from 'mobx';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { DioManager, type Fields } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import { signedIn } from '../../../http/signed_in';
+import { type Group, isGroupFlagOn } from '../../../model/group';
+import type { PrivateMessage } from '../../../model/private_message';
+import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
+import { ToastUtil } from '../../../utils/toast_util';
+import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { membersOf, setMembers } from '../group_cache';
+import { messaging } from '../messenger';
+import { carryOut } from './carry_out';
+import { GroupInvitation } from './group_invitation';
+
+export class GroupDetailState {
+  readonly invitation: GroupInvitation;
+  private readonly id: string;
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly page: PageEntry,
+    private readonly opened: Group,
+  ) {
+    this.id = opened.id ?? '';
+    this.invitation = new GroupInvitation(opened);
+    makeAutoObservable<this, 'id' | 'life' | 'page' | 'opened'>(
+      this,
+      { invitation: false, id: false, life: false, page: false, opened: false },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    this.invitation.initState();
+    this.life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
+      if (groupId === this.id) this.page.close();
+    });
+    void messaging.messenger?.groups.fetch(this.id);
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  get group(): Group {
+    return messaging.messenger?.groups.find(this.id) ?? this.opened;
+  }
+
+  get members(): PrivateMessage[] {
+    return membersOf(this.group);
+  }
+
+  get self(): PrivateMessage | undefined {
+    return this.members.find(({ userId }) => userId === signedIn.id);
+  }
+
+  get isOwner(): boolean {
+    return this.members[0]?.userId === signedIn.id;
+  }
+
+  get takesInvitations(): boolean {
+    return isGroupFlagOn(this.group.invite);
+  }
+
+  get isMuted(): boolean {
+    return isGroupFlagOn(this.group.ban);
+  }
+
+  async doGroupInvite(): Promise<void> {
+    const invite = !this.takesInvitations;
+    const toast = `${invite ? '' : '不'}允许用户邀请好友进入群聊`;
+    await this.change(ServiceUrl.DO_GROUP_INVITE, { id: this.id, invite }, toast, (group) => {
+      group.invite = invite;
+    });
+  }
+
+  async doGroupName(name: string): Promise<void> {
+    await this.change(ServiceUrl.DO_GROUP_NAME, { id: this.id, name }, '群昵称修改成功', (group) => {
+      group.name = name;
+    });
+  }
+
+  async doGroupBan(): Promise<void> {
+    const ban = !this.isMuted;
+    const toast = ban ? '全体禁言成功' : '全体解禁成功';
+    await this.change(ServiceUrl.DO_GROUP_BAN, { id: this.id, ban }, toast, (group) => {
+      group.ban = ban;
+    });
+  }
+
+  async doGroupRemark(nickname: string): Promise<void> {
+    await this.changeSelf(ServiceUrl.DO_MEMBER_NICKNAME, { nickname }, '群备注修改成功', { nickname });
+  }
+
+  async doGroupMute(): Promise<void> {
+    const mute = !this.self?.mute;
+    const toast = mute ? '设置消息免打扰成功' : '取消消息免打扰成功';
+    await this.changeSelf(ServiceUrl.DO_MEMBER_MUTE, { mute }, toast, { mute });
+  }
+
+  setNotice(notice: string): void {
+    this.take((group) => {
+      group.notice = notice;
+    });
+  }
+
+  askToLeave(): void {
+    const { isOwner } = this;
+    FunctionUtil.popDialog(ShowConfirmDialog, {
+      content: isOwner ? '群主删除并推出群聊该群自动解散，您确认执行该操作？' : '您是否退出该群？',
+      items: ['取消', '确认'],
+      onTap: (index) => index === 1 && void this.leave(isOwner),
+    });
+  }
+
+  private async leave(isOwner: boolean): Promise<void> {
+    const requests = DioManager.getInstance();
+    const request = isOwner
+      ? requests.delete(ServiceUrl.DO_GROUP, { id: this.id })
+      : requests.delete(ServiceUrl.DO_MEMBER, { groupId: this.id });
+    // Every page of the group closes by it.
+    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(this.id)));
+  }
+
+  private async change(url: string, fields: Fields, toast: string, take: (group: Group) => void) {
+    const isDone = await carryOut(DioManager.getInstance().put(url, fields), () => this.take(take));
+    if (isDone) ToastUtil.show(toast);
+  }
+
+  private async changeSelf(url: string, fields: Fields, toast: string, news: Partial<PrivateMessage>) {
+    const { id } = signedIn;
+    await this.change(url, { groupId: this.id, ...fields }, toast, (group) =>
+      setMembers(
+        group,
+        membersOf(group).map((member) => (member.userId === id ? { ...member, ...news } : member)),
+      ),
+    );
+  }
+
+  private take(change: (group: Group) => void): void {
+    const { group } = this;
+    runInAction(() => change(group));
+    void messaging.messenger?.groups.save(group);
+  }
+}

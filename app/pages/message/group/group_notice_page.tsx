@@ -1,0 +1,35 @@
+// A group's notice in full.
+import { observer } from 'mobx-react-lite';
+import type { Group } from '../../../model/group';
+import { DateUtil } from '../../../utils/date_util';
+import { NetImage } from '../../../widget/net_image';
+import { TitleBar } from '../../../widget/title_bar';
+import { membersOf } from '../group_cache';
+
+export const GroupNoticePage = observer(function GroupNoticePage({ group }: { group: Group }) {
+  const [owner] = membersOf(group);
+  return (
+    <div className="flex h-full flex-col bg-white">
+      <TitleBar title="群公告" />
+      <div className="h-10 shrink-0 bg-paper" />
+      <div className="selectable no-scrollbar min-h-0 grow overflow-y-auto p-12 pb-safe">
+        {owner && (
+          <div className="mb-12 flex items-center gap-8">
+            <NetImage
+              src={owner.face}
+              fallback="personal_center/origin_profile"
+              className="size-45 shrink-0 rounded-full"
+            />
+            <div className="min-w-0">
+              <p className="truncate text-16 font-semibold">{owner.nickname}</p>
+              <time className="block truncate text-12 text-mist">
+                {DateUtil.getAboutDate('yyyy-MM-dd HH:mm:ss', group.addTime ?? 0)}
+              </time>
+            </div>
+          </div>
+        )}
+        <p className="text-14 wrap-anywhere whitespace-pre-wrap">{group.notice}</p>
+      </div>
+    </div>
+  );
+});
