@@ -146,11 +146,11 @@ export class OnRefreshNetworkEvent {
 
 // Lists, videos, news
 
-/** Row `index` left the list named `type`. */
+/** The row with that id left the list named `type`. */
 export class OnRefreshListDataEvent {
   constructor(
     readonly type: string,
-    readonly index: number,
+    readonly id: string,
   ) {}
 }
 

@@ -3,6 +3,7 @@
 import { createRoot } from 'react-dom/client';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
+import { signedIn } from '../http/signed_in';
 import { storeConfig } from '../pages/splash_page';
 import { listenForBack } from '../routers/back_button';
 import { CustomRoute, pageStack } from '../routers/page_stack';
@@ -14,6 +15,7 @@ import '../theme/theme.css';
 const root = document.getElementById('app');
 if (!root) throw new Error('The page has no place for the gallery');
 await SpUtil.getInstance();
+signedIn.reload();
 // Tells where the backend's pictures are.
 await DioManager.getInstance().get(ServiceUrl.GET_CONFIG, undefined, (text) =>
   storeConfig(JSON.parse(text ?? '')),

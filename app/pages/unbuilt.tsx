@@ -20,26 +20,12 @@ function bare(title: string) {
   };
 }
 
-function bareSheet(title: string) {
-  return function BareSheet() {
-    return (
-      <section className="flex h-200 items-center justify-center rounded-t-12 bg-white pb-safe">
-        {title}
-      </section>
-    );
-  };
-}
-
 export const GoodLookingPage = bare('好看');
 export const UserLevelPage = bare('我的等级');
-export const ListPage = bare('名单');
 export const MyTaskPage = bare('任务中心');
-export const AnchorInfoPage = bare('主播主页');
 export const GoodLookingDetailPage = bare('视频详情');
 export const NewsDetailPage = bare('资讯详情');
-export const PersonPageWidget = bareSheet('用户名片');
-export const PersonPageGroupWidget = bareSheet('用户名片');
-export const AnchorPageWidget = bareSheet('主播名片');
 export const RechargeDetailPage = bare('充值详情');
 export const MyProphesyDetailPage = bare('预言详情');
 export const ModifyAnchorPage = bare('编辑');
+export const AnchorInfoEditPage = bare('主播中心');

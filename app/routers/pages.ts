@@ -10,6 +10,8 @@ import type { ProphesyData, WyWager } from '../model/prophesy';
 import type { Reward } from '../model/reward';
 import type { RoomUserInfo } from '../model/user_info';
 import type { Video } from '../model/video';
+import type { OwnCardProps } from '../pages/people/person_page2_widget';
+import type { MemberProps, PersonProps } from '../pages/people/person_page_widget';
 import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
 import type { SMSVerficationProps } from '../pages/mine/sms_verfication_page';
 import type { WechatToken } from '../platform/wechat';
@@ -144,21 +146,28 @@ export const UserLevelPage: Page = lazyPage(async () => (await unbuilt()).UserLe
 export const MyTaskPage: Page = lazyPage(async () => (await unbuilt()).MyTaskPage);
 
 // People
-export const ListPage: Page<{ listKind: number }> = lazyPage(async () => (await unbuilt()).ListPage);
-export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
-  async () => (await unbuilt()).AnchorInfoPage,
+export const ListPage: Page<{ listKind: number }> = lazyPage(
+  async () => (await import('../pages/people/list_page')).ListPage,
 );
-export const PersonPageWidget: Page<{ roomUserInfo: RoomUserInfo; ban: boolean }> = lazyPage(
-  async () => (await unbuilt()).PersonPageWidget,
+export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
+  async () => (await import('../pages/people/anchor_info_page')).AnchorInfoPage,
+);
+/** An anchor's settings of the own room; the callback gets the place of a newly picked room type. */
+export const AnchorInfoEditPage: Page<{ anchorEntity: AnchorEntity; callback: (roomType: number) => void }> =
+  lazyPage(async () => (await unbuilt()).AnchorInfoEditPage);
+export const PersonPageWidget: Page<PersonProps> = lazyPage(
+  async () => (await import('../pages/people/person_page_widget')).PersonPageWidget,
+);
+export const PersonPageGroupWidget: Page<MemberProps> = lazyPage(
+  async () => (await import('../pages/people/person_page_widget')).PersonPageGroupWidget,
+);
+export const AnchorPageWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
+  async () => (await import('../pages/people/anchor_page_widget')).AnchorPageWidget,
+);
+export const PersonPage2Widget: Page<OwnCardProps> = lazyPage(
+  async () => (await import('../pages/people/person_page2_widget')).PersonPage2Widget,
 );
 /** `isGroupUser`: the viewer rules the group and may mute its members. */
-export const PersonPageGroupWidget: Page<{
-  roomUserInfo: RoomUserInfo;
-  ban: boolean;
-  groupId: string;
-  isGroupUser: boolean;
-  doBan: (ban: boolean) => void;
-}> = lazyPage(async () => (await unbuilt()).PersonPageGroupWidget);
 
 // Short videos and news
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
@@ -215,9 +224,6 @@ export const ChooseLineWidget: Page<{ definition: number }> = lazyPage(
 );
 export const RewardRankWidget: Page<{ userOnline: readonly RoomUserInfo[]; roomId: string }> = lazyPage(
   async () => (await import('../pages/livingroom/gifts/reward_rank_widget')).RewardRankWidget,
-);
-export const AnchorPageWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
-  async () => (await unbuilt()).AnchorPageWidget,
 );
 export const ScreenProjectionWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
   async () => (await import('../pages/livingroom/sheets/screen_projection_widget')).ScreenProjectionWidget,

@@ -1,6 +1,7 @@
 // Following people, the same from every row and card.
 import { runInAction } from 'mobx';
 import { OnRefreshBlackListEvent, OnRefreshFollowStatusEvent } from '../eventbus/events';
+import type { Lifetime } from '../eventbus/lifetime';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
@@ -38,10 +39,16 @@ export const FollowUtil = {
   },
 
   /** Whoever is blocked can no longer follow, comment on or write to the user. */
-  async block(id: string, name: string | null): Promise<void> {
+  async block(id: string, name: string | null): Promise<boolean> {
     const outcome = await DioManager.getInstance().postMap(ServiceUrl.DO_BLACKLIST, { selectId: id }).settled;
     ToastUtil.show(outcome.ok ? `已将${name ?? ''}加入黑名单` : (outcome.message ?? ''));
     if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
+    return outcome.ok;
+  },
+
+  /** Hears of what other screens follow; `find` gives the person of that id, if there is one here. */
+  hear(life: Lifetime, find: (id: string) => Followable | undefined): void {
+    life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => FollowUtil.take(find(userId), isFollow));
   },
 
   /** Notes the new state, and counts the fan once however often one hears of it. */

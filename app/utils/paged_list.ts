@@ -25,13 +25,15 @@ export class PagedList<T extends object> {
   failure = '';
   private generation = 0;
   private longestPage = 0;
+  /** On screen, but no longer among the backend's rows. */
+  private outlived = new Set<Id>();
   /** Removed since the last refresh: a page that overlaps must not bring them back. */
   private removed = new Set<Id>();
 
   constructor(private readonly options: Options<T>) {
-    makeAutoObservable<this, 'options' | 'generation' | 'longestPage' | 'removed'>(
+    makeAutoObservable<this, 'options' | 'generation' | 'longestPage' | 'outlived' | 'removed'>(
       this,
-      { rows: false, options: false, generation: false, longestPage: false, removed: false },
+      { rows: false, options: false, generation: false, longestPage: false, outlived: false, removed: false },
       { autoBind: true },
     );
   }
@@ -65,7 +67,7 @@ export class PagedList<T extends object> {
     runInAction(() => {
       this.isLoading = false;
       if (answers.every((answer) => answer.ok))
-        answers.forEach(({ value }, index) => this.take(index + 1, value));
+        answers.forEach(({ value }, index) => this.take(index + 1, value, index === 0));
     });
   }
 
@@ -116,12 +118,25 @@ export class PagedList<T extends object> {
     if (rest.length === this.rows.length) return;
     this.rows.replace(rest);
     if ((!this.hasMore && !this.isRefreshing) || this.longestPage === 0) return;
-    // The backend's rows have moved up: the page that now holds the next one has been read before.
-    this.page = Math.min(this.page, Math.floor(rest.length / this.longestPage));
+    this.readAgain();
     if (rest.length > 0 && !this.isLoading) return;
     // A page on its way may have been counted before the rows moved.
     this.generation += 1;
     void this.loadPage(this.isRefreshing ? 1 : this.page + 1);
+  }
+
+  /** The backend has dropped a row, or taken it back, that stays on screen either way. */
+  outlive(id: Id, isGone: boolean): void {
+    if (!this.find(id) || this.longestPage === 0) return;
+    if (isGone) this.outlived.add(id);
+    else this.outlived.delete(id);
+    if (this.hasMore) this.readAgain();
+  }
+
+  /** The backend's rows have moved up: the page that now holds the next one has been read before. */
+  private readAgain(): void {
+    const known = this.rows.length - this.outlived.size;
+    this.page = Math.min(this.page, Math.floor(known / this.longestPage));
   }
 
   private async loadPage(page: number): Promise<void> {
@@ -131,9 +146,10 @@ export class PagedList<T extends object> {
     const answer = await this.ask(page);
     if (generation !== this.generation) return;
     runInAction(() => {
+      const isNew = this.isRefreshing;
       this.isLoading = false;
       this.isRefreshing = false;
-      if (answer.ok) this.take(page, answer.value);
+      if (answer.ok) this.take(page, answer.value, isNew);
       // What is on screen stays good when it can't be refreshed.
       else if (page > this.page) this.failure = answer.message || '加载失败';
     });
@@ -148,18 +164,20 @@ export class PagedList<T extends object> {
     });
   }
 
-  private take(page: number, rows: T[]): void {
+  /** A first page that is only read again brings what had moved up into it. */
+  private take(page: number, rows: T[], isNew: boolean): void {
     this.page = page;
     this.hasMore = rows.length > 0 && rows.length >= (this.options.pageSize ?? 1);
     this.longestPage = Math.max(this.longestPage, rows.length);
     // Rows move down while one reads, so that a page repeats the end of the one before.
-    const known = new Set<Id | null>([...this.removed, ...(page === 1 ? [] : this.rows.map(this.idOf))]);
+    const known = new Set<Id | null>([...this.removed, ...(isNew ? [] : this.rows.map(this.idOf))]);
     const fresh = rows.filter((row) => {
       const id = this.idOf(row);
       if (id === null) return true;
       return !known.has(id) && known.add(id);
     });
-    if (page === 1) this.rows.replace(fresh);
+    if (isNew) this.outlived.clear();
+    if (isNew) this.rows.replace(fresh);
     else this.rows.push(...fresh);
   }
 }

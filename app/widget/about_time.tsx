@@ -11,8 +11,14 @@ const beat = createAtom(
   () => clearInterval(timer),
 );
 
-/** `time` in seconds. */
-export const AboutTime = observer(function AboutTime({ time }: { time: number }) {
+interface Props {
+  /** In seconds. */
+  time: number;
+  /** For days further away. */
+  pattern?: string;
+}
+
+export const AboutTime = observer(function AboutTime({ time, pattern = 'yyyy-MM-dd HH:mm' }: Props) {
   beat.reportObserved();
-  return <time>{DateUtil.getAboutDate('yyyy-MM-dd HH:mm', time)}</time>;
+  return <time>{DateUtil.getAboutDate(pattern, time)}</time>;
 });

@@ -6,9 +6,11 @@ interface Props {
   isFollow: boolean | null;
   width: number;
   height: number;
+  /** While the person isn't followed, and while followed. */
+  labels?: readonly [string, string];
 }
 
-export function FollowText({ isFollow, width, height }: Props) {
+export function FollowText({ isFollow, width, height, labels = ['关注', '已关注'] }: Props) {
   return (
     <span
       className={clsx(
@@ -21,7 +23,7 @@ export function FollowText({ isFollow, width, height }: Props) {
         ...buttonGround(isFollow ? 'common/button_selected' : 'common/button_default'),
       }}
     >
-      {isFollow ? '已关注' : '关注'}
+      {labels[isFollow ? 1 : 0]}
     </span>
   );
 }

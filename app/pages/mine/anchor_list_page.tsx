@@ -1,6 +1,5 @@
 // The hot anchors, page after page.
 import { reaction } from 'mobx';
-import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -29,9 +28,7 @@ export class AnchorListPageState {
         () => void this.anchors.reload(),
       ),
     );
-    this.life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) =>
-      FollowUtil.take(this.anchors.find(userId), isFollow),
-    );
+    FollowUtil.hear(this.life, this.anchors.find);
   }
 
   dispose(): void {

@@ -2,12 +2,12 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
-import { Constant } from '../../../constant/constant';
 import type { Gift } from '../../../model/gift';
 import { gold } from '../../../utils/gold';
 import { Diamond } from '../../../widget/diamond';
 import { NetImage } from '../../../widget/net_image';
 import { Indicator } from '../../../widget/indicator';
+import { Silver } from '../../../widget/silver';
 import { type Currency, type GiftChoice, priceOf } from './gift_choice';
 
 interface Props {
@@ -75,7 +75,5 @@ const GiftTile = observer(function GiftTile({ gift, choice }: { gift: Gift; choi
 });
 
 export function Coin({ currency, className }: { currency: Currency; className: string }) {
-  if (currency === 'gold') return <Diamond className={className} />;
-  const icon = Constant.check ? 'point_icon' : 'sign_in/icon_coin';
-  return <img src={gold(icon)} alt={Constant.check_str1} className={`shrink-0 ${className}`} />;
+  return currency === 'gold' ? <Diamond className={className} /> : <Silver className={className} />;
 }

@@ -1,0 +1,237 @@
+// An anchor's home: who it is, whether the room is on the air, and the videos and news.
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { Lifetime } from '../../eventbus/lifetime';
+import { askOne } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { PrivateMessage } from '../../model/private_message';
+import { LoadingDots } from '../../routers/loading_dots';
+import { usePage, usePageState } from '../../routers/page_context';
+import { CustomScaleRoute, pageStack, showSheet } from '../../routers/page_stack';
+import { PreviewImagesWidget, ReportVerticalWidget } from '../../routers/pages';
+import { FollowUtil } from '../../utils/follow_util';
+import { gold, picture } from '../../utils/gold';
+import { StartPage } from '../../utils/start_live_room';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { AnchorLevel } from '../../widget/anchor_level';
+import { buttonGround } from '../../widget/button_ground';
+import { IconButton } from '../../widget/icon_button';
+import { ListDialogWidget } from '../../widget/list_dialog_widget';
+import { NetImage } from '../../widget/net_image';
+import { RetryNotice } from '../../widget/retry_notice';
+import { Tabs } from '../../widget/tabs';
+import { ROOM_BARRIER, openPartnerChat } from '../message/open_conversation';
+import { AnchorInfoNewsPage } from './anchor_info_news_page';
+import { AnchorInfoVideoPage } from './anchor_info_video_page';
+import { Chip } from './card_parts';
+
+export class AnchorInfoPageState {
+  /** What the page was opened with, perhaps only an id, until the whole record has come. */
+  anchor: AnchorEntity;
+  failure = '';
+  private readonly life = new Lifetime();
+
+  constructor(anchor: AnchorEntity) {
+    this.anchor = anchor;
+    makeAutoObservable<this, 'life'>(this, { life: false }, { autoBind: true });
+  }
+
+  get id(): string {
+    return this.anchor.id ?? '';
+  }
+
+  initState(): void {
+    void this.getAnchorInfo();
+    FollowUtil.hear(this.life, (id) => (id === this.id ? this.anchor : undefined));
+    this.life.add(
+      reaction(
+        () => signedIn.id,
+        () => void this.getAnchorInfo(),
+      ),
+    );
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  async getAnchorInfo(): Promise<void> {
+    const viewer = signedIn.id;
+    this.failure = '';
+    const anchor = await askOne(`${ServiceUrl.GET_ANCHOR_INFO}?id=${this.id}`, {}, AnchorEntity);
+    if (viewer !== signedIn.id) return;
+    runInAction(() => {
+      if (anchor.ok) this.anchor = anchor.value;
+      else this.failure = anchor.message;
+    });
+    if (!anchor.ok && this.anchor.name) ToastUtil.show(anchor.message);
+  }
+
+  doFollowOrDelete(): void {
+    void FollowUtil.doFollowOrDelete(this.anchor);
+  }
+
+  doBlacklist(): void {
+    if (UserInfoUtil.isLoginOrGotoLogin()) void FollowUtil.block(this.id, this.anchor.username);
+  }
+
+  report(): void {
+    const { id } = this;
+    showSheet(
+      ReportVerticalWidget,
+      { type: 'live', selectId: id, anchorId: id, isBlack: false },
+      ROOM_BARRIER,
+    );
+  }
+
+  showMenu(): void {
+    showSheet(ListDialogWidget, {
+      list: ['举报', '黑名单'],
+      onItemClick: (index) => (index === 0 ? this.report() : this.doBlacklist()),
+    });
+  }
+
+  openRoom(): void {
+    StartPage.startLiveRoom(this.anchor);
+  }
+
+  openChat(): void {
+    const { username, face } = this.anchor;
+    openPartnerChat(PrivateMessage.create({ userId: this.id, nickname: username, face }));
+  }
+}
+
+export const AnchorInfoPage = observer(function AnchorInfoPage({ anchor }: { anchor: AnchorEntity }) {
+  const state = usePageState(() => new AnchorInfoPageState(anchor));
+  const { name, face } = state.anchor;
+  return (
+    <div className="relative flex h-full flex-col bg-paper">
+      <img
+        src={gold('live/BG')}
+        alt=""
+        className="absolute inset-x-0 top-0 h-170 w-full bg-night object-cover object-bottom"
+      />
+      <BackButton />
+      <div className="relative mt-[calc(var(--safe-top)+86px)] flex min-h-0 grow flex-col rounded-t-12 bg-white">
+        <Face face={face} />
+        {name ? (
+          <>
+            <Who state={state} />
+            <Works userId={state.id} />
+          </>
+        ) : state.failure ? (
+          <div className="flex grow flex-col justify-center">
+            <RetryNotice text={state.failure} onRetry={state.getAnchorInfo} />
+          </div>
+        ) : (
+          <LoadingDots />
+        )}
+      </div>
+      <BottomBar state={state} />
+    </div>
+  );
+});
+
+function BackButton() {
+  const page = usePage();
+  return (
+    <button
+      className="pressable absolute top-(--safe-top) left-0 z-10 p-16"
+      aria-label="返回"
+      onClick={page.close}
+    >
+      <img src={gold('live_Horizontal/Icon_return_white')} alt="" className="size-18 object-contain" />
+    </button>
+  );
+}
+
+function Face({ face }: { face: string | null }) {
+  const show = () =>
+    pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [picture(face)], index: 0 }));
+  return (
+    <button
+      className="pressable absolute -top-24 left-16 z-10 rounded-full"
+      aria-label="查看头像"
+      disabled={!face}
+      onClick={show}
+    >
+      <NetImage
+        src={face}
+        fallback="personal_center/origin_profile"
+        className="size-72 rounded-full border-2 border-white"
+      />
+    </button>
+  );
+}
+
+const Who = observer(function Who({ state }: { state: AnchorInfoPageState }) {
+  const { username, roomType, anchorGrade, follow, fans, playState, intro } = state.anchor;
+  return (
+    <section className="shrink-0 px-16">
+      <div className="flex h-48 items-center pl-84">
+        <h1 className="grow truncate text-16 font-semibold">{username}</h1>
+        <IconButton icon="common/icon_more" label="更多" size="size-24" onClick={state.showMenu} />
+      </div>
+      <div className="flex items-center gap-12 pt-6 pb-12">
+        <div className="min-w-0 grow">
+          <p className="flex items-center gap-6">
+            {username && <Chip>{roomType}</Chip>}
+            <AnchorLevel grade={anchorGrade} />
+          </p>
+          {username && (
+            <p className="mt-8 truncate text-12 whitespace-pre text-slate">
+              <b className="font-semibold text-ink">{follow ?? 0}</b> 关注{'   |   '}
+              <b className="font-semibold text-ink">{fans ?? 0}</b> 粉丝
+            </p>
+          )}
+        </div>
+        <button
+          className="pressable h-32 w-80 shrink-0 rounded-4 text-12 text-white"
+          style={buttonGround(playState ? 'common/button_default' : 'common/button_forbid')}
+          onClick={state.openRoom}
+        >
+          {playState ? '直播中' : '未开播'}
+        </button>
+      </div>
+      {intro && (
+        <p className="border-t-[0.5px] border-line py-10 text-12 leading-18 text-slate">
+          <span className="line-clamp-3">{intro}</span>
+        </p>
+      )}
+    </section>
+  );
+});
+
+function Works({ userId }: { userId: string }) {
+  const [tab, setTab] = useState(0);
+  return (
+    <div className="min-h-0 grow">
+      <Tabs titles={['视频', '资讯']} index={tab} onSelect={setTab} isScrollable>
+        <AnchorInfoVideoPage userId={userId} />
+        <AnchorInfoNewsPage userId={userId} />
+      </Tabs>
+    </div>
+  );
+}
+
+const BottomBar = observer(function BottomBar({ state }: { state: AnchorInfoPageState }) {
+  const isFollow = state.anchor.isFollow === true;
+  return (
+    <footer className="relative flex shrink-0 border-t-[0.5px] border-line bg-white pb-safe">
+      <button className="pressable h-50 flex-1 text-15 font-semibold text-gold" onClick={state.openChat}>
+        私信
+      </button>
+      <button
+        className="pressable h-50 flex-1"
+        aria-pressed={isFollow}
+        aria-label={isFollow ? '取消关注' : '关注'}
+        style={buttonGround(isFollow ? 'live/botton_followed2' : 'live/botton_follow2')}
+        onClick={state.doFollowOrDelete}
+      />
+    </footer>
+  );
+});

@@ -1,0 +1,118 @@
+// The large card of a short video, which can be liked and collected in place.
+import { clsx } from 'clsx';
+import { runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
+import { answer } from '../../http/ask';
+import { DioManager } from '../../http/dio_manager';
+import { ServiceUrl } from '../../http/service_url';
+import type { Video } from '../../model/video';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { GoodLookingDetailPage } from '../../routers/pages';
+import { DateUtil } from '../../utils/date_util';
+import { gold } from '../../utils/gold';
+import { SubStringUtil } from '../../utils/sub_string_util';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { NetImage } from '../../widget/net_image';
+
+const MARKS = {
+  collect: { flag: 'isCollect', url: ServiceUrl.DO_STORY_COLLECT },
+  good: { flag: 'isGood', url: ServiceUrl.DO_STORY_GOOD },
+} as const;
+
+const underWay = new Set<string>();
+
+/** The same request sets the mark and takes it back; its answer says which happened. */
+export async function toggleMark(video: Video, count: keyof typeof MARKS): Promise<void> {
+  const { flag, url } = MARKS[count];
+  const key = `${count} ${video.id}`;
+  if (!UserInfoUtil.isLoginOrGotoLogin() || underWay.has(key)) return;
+  underWay.add(key);
+  const change = await answer(DioManager.getInstance().put(url, { selectId: video.id }), String);
+  underWay.delete(key);
+  if (!change.ok) {
+    ToastUtil.show(change.message);
+    return;
+  }
+  runInAction(() => {
+    if (change.value !== '1' && change.value !== '-1') return;
+    video[flag] = change.value === '1';
+    video[count] = Math.max(0, (video[count] ?? 0) + Number(change.value));
+  });
+  HotEventBusUtils.fire(new OnRefreshVideoDetailEvent(video));
+}
+
+export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video }: { video: Video }) {
+  const { title, videoCover, pv, videoLen } = video;
+  const open = () => pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
+  return (
+    <article className="mb-8 bg-white">
+      <div className="relative aspect-video bg-[#111]">
+        <NetImage src={videoCover} fallback="cover.jpg" className="size-full" />
+        <h3 className="absolute inset-x-0 top-0 bg-linear-to-b from-black/45 to-transparent px-16 pt-10 pb-20 text-14 leading-20 text-white">
+          <span className="line-clamp-2">{title}</span>
+        </h3>
+        <button
+          className="pressable absolute inset-0 m-auto size-60"
+          aria-label={`播放${title ?? ''}`}
+          onClick={open}
+        >
+          <img src={gold('home/icon_play2')} alt="" className="m-auto size-44" />
+        </button>
+        <p className="absolute inset-x-0 bottom-0 flex items-center justify-between bg-linear-to-b from-transparent to-black/45 px-16 pt-16 pb-10 text-12 text-white">
+          <span>{pv ?? 0}观看</span>
+          <span className="rounded-2 bg-black/50 px-6 leading-18">
+            {DateUtil.durationTransform(videoLen ?? 0)}
+          </span>
+        </p>
+      </div>
+      <div className="flex h-44 text-12">
+        <Mark
+          icon={video.isCollect ? 'common/icon_star_selected' : 'common/icon_star'}
+          label="收藏"
+          count={video.collect}
+          isSet={video.isCollect === true}
+          onClick={() => void toggleMark(video, 'collect')}
+        />
+        <span className="flex flex-1 items-center justify-center gap-6 text-slate">
+          <img src={gold('common/icon_comment')} alt="评论" className="size-20" />
+          {SubStringUtil.formatSubString(video.comment)}
+        </span>
+        <Mark
+          icon={video.isGood ? 'common/icon_heart_selected' : 'common/icon_heart'}
+          label="点赞"
+          count={video.good}
+          isSet={video.isGood === true}
+          onClick={() => void toggleMark(video, 'good')}
+        />
+      </div>
+    </article>
+  );
+});
+
+interface MarkProps {
+  icon: string;
+  label: string;
+  count: number | null;
+  isSet: boolean;
+  onClick: () => void;
+}
+
+function Mark({ icon, label, count, isSet, onClick }: MarkProps) {
+  return (
+    <button
+      className={clsx(
+        'pressable flex flex-1 items-center justify-center gap-6',
+        isSet ? 'text-alert' : 'text-slate',
+      )}
+      aria-label={label}
+      aria-pressed={isSet}
+      onClick={onClick}
+    >
+      <img src={gold(icon)} alt="" className="size-20" />
+      {SubStringUtil.formatSubString(count)}
+    </button>
+  );
+}

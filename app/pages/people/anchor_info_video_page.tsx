@@ -1,0 +1,51 @@
+// The tab of an anchor's home with the short videos.
+import { runInAction } from 'mobx';
+import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
+import { Lifetime } from '../../eventbus/lifetime';
+import { askList } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { Video } from '../../model/video';
+import { usePageState } from '../../routers/page_context';
+import { PagedList } from '../../utils/paged_list';
+import { EmptyWidget } from '../../widget/empty_widget';
+import { RefreshList } from '../../widget/refresh_list';
+import { AnchorInfoVideoItem } from './anchor_info_video_item';
+
+const PAGE_SIZE = 20;
+
+class AnchorInfoVideoPageState {
+  readonly videos: PagedList<Video>;
+  readonly #life = new Lifetime();
+
+  constructor(userId: string) {
+    this.videos = new PagedList({
+      load: (page) => askList(ServiceUrl.GET_STORY_LIST, { userId, num: PAGE_SIZE, page }, Video),
+      id: ({ id }) => id,
+      pageSize: PAGE_SIZE,
+    });
+  }
+
+  initState(): void {
+    void this.videos.refresh();
+    this.#life.on(OnRefreshVideoDetailEvent, ({ video }) => this.#take(video));
+  }
+
+  dispose(): void {
+    this.#life.end();
+  }
+
+  /** Liked or collected on the video's own page. */
+  #take({ id, good, isGood, collect, isCollect, comment }: Video): void {
+    const row = this.videos.find(id ?? '');
+    if (row) runInAction(() => Object.assign(row, { good, isGood, collect, isCollect, comment }));
+  }
+}
+
+export function AnchorInfoVideoPage({ userId }: { userId: string }) {
+  const { videos } = usePageState(() => new AnchorInfoVideoPageState(userId));
+  return (
+    <RefreshList list={videos} empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}>
+      {(video) => <AnchorInfoVideoItem video={video} />}
+    </RefreshList>
+  );
+}

@@ -1,0 +1,144 @@
+// What a card of a user shows and can do: follow, block, write, and mute where the viewer has the right to.
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { OnRefreshGroupEvent } from '../../eventbus/events';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { Lifetime } from '../../eventbus/lifetime';
+import { askOne } from '../../http/ask';
+import { DioManager, type Request } from '../../http/dio_manager';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { RoomUserInfo } from '../../model/user_info';
+import { FunctionUtil, type PageEntry } from '../../routers/page_stack';
+import { FollowUtil } from '../../utils/follow_util';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+
+/** A place in which the viewer may silence others. */
+export interface MutingPlace {
+  /** Left out, the user's record tells it. */
+  isMuted?: boolean;
+  setMute(userId: string, mutes: boolean): Request;
+  /** The card closes with it. */
+  afterChange?(isMuted: boolean): void;
+}
+
+/** An anchor's room has the anchor's id. */
+export const ownRoom: MutingPlace = {
+  setMute(userId, mutes) {
+    const data = { roomId: UserInfoUtil.getUserId(), userId };
+    const requests = DioManager.getInstance();
+    return mutes ? requests.postMap(ServiceUrl.DO_BAN, data) : requests.delete(ServiceUrl.DO_BAN, data);
+  },
+};
+
+export function groupOf(groupId: string, ban: boolean, doBan: (ban: boolean) => void): MutingPlace {
+  return {
+    isMuted: ban,
+    setMute: (userId, mutes) =>
+      DioManager.getInstance().put(ServiceUrl.DO_MEMBER_BAN, { groupId, ban: mutes, userId }),
+    afterChange(isMuted) {
+      doBan(isMuted);
+      HotEventBusUtils.fire(new OnRefreshGroupEvent(groupId));
+    },
+  };
+}
+
+export class PersonCardState {
+  /** Empty until the answer comes, and when it doesn't. */
+  user = RoomUserInfo.create();
+  private isBusy = false;
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly card: PageEntry,
+    readonly userid: string,
+    private readonly place: MutingPlace | null = null,
+  ) {
+    makeAutoObservable<this, 'card' | 'place' | 'life' | 'isBusy'>(
+      this,
+      { userid: false, card: false, place: false, life: false, isBusy: false },
+      { autoBind: true },
+    );
+  }
+
+  get isOwn(): boolean {
+    return this.userid === signedIn.id;
+  }
+
+  get canMute(): boolean {
+    return this.place !== null && !this.isOwn;
+  }
+
+  get isMuted(): boolean {
+    return this.place?.isMuted ?? this.user.isChatBan === true;
+  }
+
+  initState(): void {
+    void this.getUserInfo();
+    FollowUtil.hear(this.life, (id) => (id === this.user.id ? this.user : undefined));
+    this.life.add(
+      reaction(
+        () => signedIn.id,
+        () => void this.getUserInfo(),
+      ),
+    );
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  async getUserInfo(): Promise<void> {
+    const viewer = signedIn.id;
+    const user = await askOne(`${ServiceUrl.GET_USER_INFO}?userId=${this.userid}`, {}, RoomUserInfo);
+    if (this.card.isClosing || viewer !== signedIn.id) return;
+    if (user.ok) runInAction(() => (this.user = { ...user.value, userid: this.userid }));
+    else ToastUtil.show(user.message);
+  }
+
+  doFollowOrDelete(): void {
+    void FollowUtil.doFollowOrDelete(this.user);
+  }
+
+  doBlacklist(): void {
+    const { id, username } = this.user;
+    if (!UserInfoUtil.isLoginOrGotoLogin() || !id) return;
+    ask('您确认拉黑该用户？', async () => {
+      if (await FollowUtil.block(id, username)) this.card.close();
+    });
+  }
+
+  doBanList(): void {
+    if (!UserInfoUtil.isLoginOrGotoLogin() || !this.user.id) return;
+    if (this.isMuted) void this.setMute(false);
+    else ask('您确认禁言该用户？', () => this.setMute(true));
+  }
+
+  private async setMute(mutes: boolean): Promise<void> {
+    const { place, user } = this;
+    if (!place || this.isBusy) return;
+    this.isBusy = true;
+    const outcome = await place.setMute(this.userid, mutes).settled;
+    this.isBusy = false;
+    if (!outcome.ok) {
+      ToastUtil.show(outcome.message ?? '');
+      return;
+    }
+    ToastUtil.show(`已将${user.username ?? ''}${mutes ? '禁言' : '解禁'}`);
+    runInAction(() => (this.user.isChatBan = mutes));
+    if (!place.afterChange) return;
+    place.afterChange(mutes);
+    this.card.close();
+  }
+}
+
+function ask(content: string, confirm: () => void): void {
+  FunctionUtil.popDialog(ShowConfirmDialog, {
+    content,
+    items: ['取消', '确定'],
+    onTap: (index) => {
+      if (index === 1) confirm();
+    },
+  });
+}

@@ -1,0 +1,84 @@
+// The card of a user in a room, and that of a member of a group. They differ in where the viewer may mute.
+import { observer } from 'mobx-react-lite';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { PrivateMessage } from '../../model/private_message';
+import type { RoomUserInfo } from '../../model/user_info';
+import { usePage, usePageState } from '../../routers/page_context';
+import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
+import { AnchorInfoPage, PreviewImagesWidget } from '../../routers/pages';
+import { picture } from '../../utils/gold';
+import { UserLevel } from '../../widget/user_level';
+import { openPartnerChat } from '../message/open_conversation';
+import { Card, CardAction, CardActions, CardBar, CardHeader, UserCounts } from './card_parts';
+import { type MutingPlace, PersonCardState, groupOf, ownRoom } from './person_card_state';
+
+export interface PersonProps {
+  roomUserInfo: RoomUserInfo;
+  /** The viewer may mute in the own room. */
+  ban: boolean;
+}
+
+export function PersonPageWidget({ roomUserInfo, ban }: PersonProps) {
+  return <PersonCard userid={roomUserInfo.userid ?? ''} place={ban ? ownRoom : null} />;
+}
+
+export interface MemberProps {
+  roomUserInfo: RoomUserInfo;
+  /** Muted in the group now. */
+  ban: boolean;
+  groupId: string;
+  /** The viewer may mute there. */
+  isGroupUser: boolean;
+  doBan: (ban: boolean) => void;
+}
+
+export function PersonPageGroupWidget({ roomUserInfo, ban, groupId, isGroupUser, doBan }: MemberProps) {
+  return (
+    <PersonCard
+      userid={roomUserInfo.userid ?? ''}
+      place={isGroupUser ? groupOf(groupId, ban, doBan) : null}
+    />
+  );
+}
+
+const PersonCard = observer(function PersonCard(props: { userid: string; place: MutingPlace | null }) {
+  const page = usePage();
+  const state = usePageState((card) => new PersonCardState(card, props.userid, props.place));
+  const { user } = state;
+  const { id, username, face } = user;
+
+  function openHome() {
+    page.close();
+    pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
+  }
+  function openChat() {
+    if (!id) return;
+    page.close();
+    openPartnerChat(PrivateMessage.create({ userId: id, nickname: username, face }));
+  }
+  const showFace = () =>
+    pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [picture(face)], index: 0 }));
+
+  return (
+    <Card label="用户名片">
+      <CardActions>
+        {!state.isOwn && <CardAction onClick={state.doBlacklist}>拉黑</CardAction>}
+        {state.canMute && (
+          <CardAction onClick={state.doBanList}>{state.isMuted ? '解禁' : '禁言'}</CardAction>
+        )}
+      </CardActions>
+      <CardHeader face={face} name={username} onFace={showFace}>
+        <span className="h-16">
+          <UserLevel grade={user.userGrade} />
+        </span>
+      </CardHeader>
+      <UserCounts user={user} />
+      <CardBar
+        openHome={user.isAnchor ? openHome : undefined}
+        openChat={openChat}
+        isFollow={user.isFollow}
+        onFollow={state.doFollowOrDelete}
+      />
+    </Card>
+  );
+});
