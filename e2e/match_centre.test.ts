@@ -9,8 +9,12 @@ const SOON = { timeout: 10_000, interval: 100 };
 interface Listed {
   id: number;
   home_name: string;
+  away_name: string;
   anchors: unknown[];
 }
+
+/** What the row of a match is called, whatever the score. */
+const named = (match: Listed) => new RegExp(` ${match.home_name} .* ${match.away_name}$`);
 
 /** The list in sight. */
 const list = (page: Page) => page.locator('.overflow-y-auto:not([inert] *):visible');
@@ -59,8 +63,8 @@ test('a goal shows after one reload, where one is reading, and redraws its row a
   const running: { football: Listed }[] = await (
     await fetch(`${servers.backendAddress}/match/matching?ballType=2`)
   ).json();
-  const match = running.find(({ football }) => inSight[0].includes(` ${football.home_name} `))!.football;
-  const name = new RegExp(` ${match.home_name} `);
+  const match = running.find(({ football }) => named(football).test(inSight[0]))!.football;
+  const name = named(match);
   const score = rows(page)
     .filter({ has: page.getByRole('button', { name }) })
     .first();
@@ -151,7 +155,7 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   ).json();
   const match = running.find(({ football }) => football.anchors.length > 1)!.football;
   const row = rows(page)
-    .filter({ has: page.getByRole('button', { name: new RegExp(` ${match.home_name} `) }) })
+    .filter({ has: page.getByRole('button', { name: named(match) }) })
     .first();
   const heart = row.getByRole('button', { name: '关注' });
   // Three quick taps: followed in the end.
