@@ -35,8 +35,8 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
         }}
         role="log"
         aria-label="聊天"
-        // A few lines gather at the end, over the controls.
-        className="no-scrollbar flex! flex-col *:mt-auto *:shrink-0"
+        // A few lines gather over the controls, and leave the anchor's face free.
+        className={clsx('no-scrollbar', isOverVideo && 'flex! flex-col *:mt-auto *:shrink-0')}
         style={isScrolled && isOverVideo ? FADE : undefined}
         data={lines}
         bufferSize={60}
