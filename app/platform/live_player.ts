@@ -44,43 +44,34 @@ export class LivePlayer implements Sounding {
   private isResting = false;
   /** Something else plays for now. */
   private isOutplayed = false;
-  private wantsSound = false;
+  #wantsSound = false;
   /** Silent since the browser wants a tap first. */
   isSilenced = false;
 
   /** Asked at each start, since addresses may expire. */
-  private address: (() => string) | null = null;
-  private isRunning = false;
+  #address: (() => string) | null = null;
+  #isRunning = false;
   /** Starts in a row that have brought no picture. */
   tries = 0;
-  private readonly life = new Lifetime();
-  private run = new Lifetime();
+  readonly #life = new Lifetime();
+  #run = new Lifetime();
+  readonly #screen: Screen;
 
-  constructor(private readonly screen: Screen = new FlvScreen()) {
-    makeAutoObservable<this, 'address' | 'isRunning' | 'wantsSound' | 'life' | 'run' | 'screen'>(
-      this,
-      {
-        address: false,
-        isRunning: false,
-        wantsSound: false,
-        life: false,
-        run: false,
-        screen: false,
-      },
-      { autoBind: true },
-    );
-    if (typeof document !== 'undefined') this.life.listen(document, 'visibilitychange', this.follow);
+  constructor(screen: Screen = new FlvScreen()) {
+    this.#screen = screen;
+    makeAutoObservable(this, {}, { autoBind: true });
+    if (typeof document !== 'undefined') this.#life.listen(document, 'visibilitychange', this.follow);
   }
 
   /** To be placed once: playing stops where an element changes its parent. */
   get element(): HTMLElement | null {
-    return this.screen.element;
+    return this.#screen.element;
   }
 
   /** Plays from now on what `address` says, also if it says the same as before. */
   play(address: () => string): void {
     this.stop();
-    this.address = address;
+    this.#address = address;
     this.isStarting = true;
     this.tries = 0;
     this.follow();
@@ -88,7 +79,7 @@ export class LivePlayer implements Sounding {
 
   /** Ends the stream, for good or until `play`. */
   stop(): void {
-    this.address = null;
+    this.#address = null;
     this.follow();
   }
 
@@ -105,7 +96,7 @@ export class LivePlayer implements Sounding {
 
   unmute(): void {
     this.isSilenced = false;
-    this.screen.unmute();
+    this.#screen.unmute();
   }
 
   yieldSound(isSilent: boolean): void {
@@ -115,46 +106,46 @@ export class LivePlayer implements Sounding {
 
   dispose(): void {
     this.stop();
-    this.life.end();
-    this.screen.dispose();
+    this.#life.end();
+    this.#screen.dispose();
   }
 
   /** Starts or ends the stream as the wishes and the phone stand now. */
   private follow(): void {
-    const wantsSound = this.address !== null && !this.isPaused && !this.isResting && !isAppHidden();
-    if (wantsSound !== this.wantsSound) {
-      this.wantsSound = wantsSound;
+    const wantsSound = this.#address !== null && !this.isPaused && !this.isResting && !isAppHidden();
+    if (wantsSound !== this.#wantsSound) {
+      this.#wantsSound = wantsSound;
       this.isOutplayed = false;
       if (wantsSound) sound.take(this);
       else sound.give(this);
     }
     const shouldRun = wantsSound && !this.isOutplayed;
-    if (shouldRun === this.isRunning) return;
-    this.isRunning = shouldRun;
+    if (shouldRun === this.#isRunning) return;
+    this.#isRunning = shouldRun;
     if (shouldRun) this.start();
     else this.end();
   }
 
   private start(): void {
-    const address = this.address?.();
+    const address = this.#address?.();
     if (!address) return;
-    let { frames } = this.screen;
+    let { frames } = this.#screen;
     let patience = FIRST_FRAME;
-    this.screen.start(address, {
+    this.#screen.start(address, {
       onPicture: this.takePicture,
       onSilenced: this.takeSilence,
       onFailure: this.startAgain,
     });
-    this.run.every(LOOKS_EVERY, () => {
-      patience = this.screen.frames === frames ? patience - LOOKS_EVERY : STALL;
-      frames = this.screen.frames;
+    this.#run.every(LOOKS_EVERY, () => {
+      patience = this.#screen.frames === frames ? patience - LOOKS_EVERY : STALL;
+      frames = this.#screen.frames;
       if (patience <= 0) this.startAgain();
     });
   }
 
   private end(): void {
-    this.run.end();
-    this.screen.clear();
+    this.#run.end();
+    this.#screen.clear();
   }
 
   /** Many viewers lose a stream at the same moment; they mustn't all come back at the same moment. */
@@ -162,7 +153,7 @@ export class LivePlayer implements Sounding {
     this.end();
     const pause = Math.min(250 * 2 ** this.tries, LONGEST_PAUSE) * (0.5 + Math.random());
     this.tries += 1;
-    this.run.after(pause, this.start);
+    this.#run.after(pause, this.start);
   }
 
   private takePicture(): void {

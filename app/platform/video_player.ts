@@ -11,13 +11,13 @@ export class VideoPlayer implements Sounding {
   currentPosition = 0;
   /** 0 until it is known. */
   duration = 0;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
 
   constructor() {
-    makeAutoObservable<this, 'life'>(this, { element: false, life: false }, { autoBind: true });
+    makeAutoObservable(this, { element: false }, { autoBind: true });
     this.element.playsInline = true;
     for (const change of ['play', 'pause', 'ended', 'timeupdate', 'seeking', 'durationchange', 'emptied']) {
-      this.life.listen(this.element, change, this.read);
+      this.#life.listen(this.element, change, this.read);
     }
   }
 
@@ -53,7 +53,7 @@ export class VideoPlayer implements Sounding {
 
   dispose(): void {
     sound.give(this);
-    this.life.end();
+    this.#life.end();
     this.element.pause();
     this.element.removeAttribute('src');
     this.element.load();

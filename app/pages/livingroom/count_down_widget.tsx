@@ -11,10 +11,12 @@ type OnFinish = (isTimeUp: boolean) => void;
 
 export class PauseCountDown {
   count = 300;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #onFinish: OnFinish;
 
-  constructor(private readonly onFinish: OnFinish) {
-    makeAutoObservable<this, 'life' | 'onFinish'>(this, { life: false, onFinish: false }, { autoBind: true });
+  constructor(onFinish: OnFinish) {
+    this.#onFinish = onFinish;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get timeText(): string {
@@ -23,7 +25,7 @@ export class PauseCountDown {
 
   /** The answer ends the counting. */
   recordTime(): () => void {
-    return this.life.every(1000, this.tick);
+    return this.#life.every(1000, this.tick);
   }
 
   private tick(): void {
@@ -31,8 +33,8 @@ export class PauseCountDown {
       this.count -= 1;
       return;
     }
-    this.life.end();
-    this.onFinish(true);
+    this.#life.end();
+    this.#onFinish(true);
   }
 }
 

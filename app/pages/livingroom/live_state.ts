@@ -24,31 +24,29 @@ export class LiveState {
   countDownSeconds = 5;
   /** How often the anchor has gone live since the room was opened. */
   starts = 0;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #room: AnchorEntity;
+  readonly #kind: RoomKind;
+  readonly #reactions: Reactions;
 
-  constructor(
-    private readonly room: AnchorEntity,
-    private readonly kind: RoomKind,
-    private readonly reactions: Reactions,
-  ) {
-    makeAutoObservable<this, 'room' | 'kind' | 'reactions' | 'life'>(
-      this,
-      { room: false, kind: false, reactions: false, life: false },
-      { autoBind: true },
-    );
+  constructor(room: AnchorEntity, kind: RoomKind, reactions: Reactions) {
+    this.#room = room;
+    this.#kind = kind;
+    this.#reactions = reactions;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** The stream can be watched. */
   get isOn(): boolean {
-    return this.room.playState === true && !this.isPause;
+    return this.#room.playState === true && !this.isPause;
   }
 
   close(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   take(code: number): void {
-    if (this.kind === 'tabbed') this.takeTabbed(code);
+    if (this.#kind === 'tabbed') this.takeTabbed(code);
     else this.takePortrait(code);
   }
 
@@ -59,7 +57,7 @@ export class LiveState {
 
   /** The chat may have missed the change before this one, and the room's record brought it. */
   private isNew(state: 'active' | 'inactive'): boolean {
-    return this.liveState !== state || this.room.playState !== (state === 'active');
+    return this.liveState !== state || this.#room.playState !== (state === 'active');
   }
 
   private takePortrait(code: number): void {
@@ -76,7 +74,7 @@ export class LiveState {
     this.isPausing = false;
     if (code === RoomCode.LIVE) {
       this.isLiveEnd = false;
-      this.life.end();
+      this.#life.end();
       this.start();
     }
     if (code === RoomCode.ENDED && this.isNew('inactive')) {
@@ -88,26 +86,26 @@ export class LiveState {
 
   private start(): void {
     this.liveState = 'active';
-    this.room.playState = true;
+    this.#room.playState = true;
     this.starts += 1;
   }
 
   private finish(): void {
     this.liveState = 'inactive';
-    this.room.playState = false;
-    this.reactions.onEnd();
+    this.#room.playState = false;
+    this.#reactions.onEnd();
   }
 
   /** Goes on from the number left when the live had come back in between. */
   private countDown(): void {
-    this.life.after(1000, () => {
-      if (this.reactions.isHeld()) {
+    this.#life.after(1000, () => {
+      if (this.#reactions.isHeld()) {
         this.countDown();
       } else if (this.countDownSeconds > 1) {
         this.count();
         this.countDown();
       } else {
-        this.reactions.onCountedDown();
+        this.#reactions.onCountedDown();
       }
     });
   }

@@ -42,28 +42,24 @@ class TabbedRoomState {
   isScrolling = false;
   readonly session: RoomSession;
   readonly cover = new Cover(6000);
-  private readonly life = new Lifetime();
-  private endScrolling = () => {};
+  readonly #life = new Lifetime();
+  #endScrolling = () => {};
 
   constructor(page: PageEntry, anchor: AnchorEntity) {
     this.session = new RoomSession(page, anchor, 'tabbed');
-    makeAutoObservable<this, 'life' | 'endScrolling'>(
-      this,
-      { session: false, cover: false, life: false, endScrolling: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { session: false, cover: false }, { autoBind: true });
   }
 
   initState(): void {
     this.session.initState();
     this.cover.hideCover();
-    this.life.on(OnCompetitionToLiveEvent, ({ roomId }) => {
+    this.#life.on(OnCompetitionToLiveEvent, ({ roomId }) => {
       if (this.session.isMeant(roomId)) this.showPage(ROOM);
     });
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
     this.cover.dispose();
     this.session.dispose();
   }
@@ -71,8 +67,8 @@ class TabbedRoomState {
   /** Long enough without a movement, the reader has found the place. */
   takeScroll(): void {
     this.isScrolling = true;
-    this.endScrolling();
-    this.endScrolling = this.life.after(600, this.stopScrolling);
+    this.#endScrolling();
+    this.#endScrolling = this.#life.after(600, this.stopScrolling);
   }
 
   private stopScrolling(): void {

@@ -58,17 +58,19 @@ export class RoomSession {
   /** A chat line that the viewer has begun and not sent. */
   draft = '';
 
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
   /** Where the viewer types a line. */
-  private writing: PageEntry | null = null;
-  private isReminding = false;
+  #writing: PageEntry | null = null;
+  #isReminding = false;
+  readonly #page: PageEntry;
 
   constructor(
-    private readonly page: PageEntry,
+    page: PageEntry,
     anchor: AnchorEntity,
     readonly kind: RoomKind,
     readonly player = new LivePlayer(),
   ) {
+    this.#page = page;
     this.anchorEntity = observable({ ...anchor });
     this.chat = new RoomChat(this.anchorEntity, {
       tell: (news) => this.take(news),
@@ -79,9 +81,9 @@ export class RoomSession {
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
-      isHeld: () => this.writing !== null,
+      isHeld: () => this.#writing !== null,
     });
-    makeAutoObservable<this, 'page' | 'life' | 'writing' | 'isReminding'>(
+    makeAutoObservable(
       this,
       {
         anchorEntity: false,
@@ -89,11 +91,7 @@ export class RoomSession {
         live: false,
         prophesies: false,
         player: false,
-        page: false,
         kind: false,
-        life: false,
-        writing: false,
-        isReminding: false,
       },
       { autoBind: true },
     );
@@ -125,27 +123,27 @@ export class RoomSession {
 
   initState(): void {
     openRooms.push(this);
-    this.life.add(keepAwake());
-    this.life.on(OnCloseExistLiveroomEvent, () => this.leave());
-    this.life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
+    this.#life.add(keepAwake());
+    this.#life.on(OnCloseExistLiveroomEvent, () => this.leave());
+    this.#life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
       if (userId === this.id) FollowUtil.take(this.anchorEntity, isFollow);
     });
-    this.life.on(OnChooseLineEvent, ({ line, roomId }) => {
+    this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (this.isMeant(roomId)) this.chooseLine(line);
     });
-    this.life.on(OnCommentEvent, ({ content, roomId }) => {
+    this.#life.on(OnCommentEvent, ({ content, roomId }) => {
       if (this.isMeant(roomId)) this.chat.say(content);
     });
-    this.life.on(OnRefreshProphesyEvent, ({ data, roomId }) => {
+    this.#life.on(OnRefreshProphesyEvent, ({ data, roomId }) => {
       const [stake] = data.wager ?? [];
       if (stake && this.isMeant(roomId)) this.prophesies.addStake(data.id ?? '', stake);
     });
     if (this.kind === 'tabbed') {
       this.readLook();
-      this.life.on(OnRefreshThemeColorEvent, this.readLook);
+      this.#life.on(OnRefreshThemeColorEvent, this.readLook);
     }
-    this.life.add(reaction(() => signedIn.id, this.changeUser));
-    this.life.add(
+    this.#life.add(reaction(() => signedIn.id, this.changeUser));
+    this.#life.add(
       reaction(
         () => this.stream,
         (stream) => (stream ? this.initPlatformState() : this.player.stop()),
@@ -153,20 +151,20 @@ export class RoomSession {
       ),
     );
     // Nobody watches a covered room, and a stream on the TV needn't sound here too.
-    this.life.add(
-      reaction(() => this.page.isCovered || this.casting !== null, this.player.rest, {
+    this.#life.add(
+      reaction(() => this.#page.isCovered || this.casting !== null, this.player.rest, {
         fireImmediately: true,
       }),
     );
     let lookAway = () => {};
-    this.life.add(
+    this.#life.add(
       reaction(
         () => this.casting !== null,
         (isCasting) => {
           lookAway();
           if (!isCasting) return;
           void casting.check();
-          lookAway = this.life.every(LOOK_AT_TV, () => void casting.check());
+          lookAway = this.#life.every(LOOK_AT_TV, () => void casting.check());
         },
         { fireImmediately: true },
       ),
@@ -179,7 +177,7 @@ export class RoomSession {
 
   dispose(): void {
     openRooms.splice(openRooms.indexOf(this), 1);
-    this.life.end();
+    this.#life.end();
     this.live.close();
     this.chat.close();
     this.prophesies.close();
@@ -188,23 +186,23 @@ export class RoomSession {
 
   /** Closes the room and the sheets that lie on it, wherever it lies; another room may take its place. */
   leave(next?: AnchorEntity): void {
-    for (const entry of this.page.above) {
+    for (const entry of this.#page.above) {
       if (entry.route.isOpaque) break;
       entry.close();
     }
     if (next) {
       StartPage.startLiveRoom(next);
       // Stays in sight until the other has slid over it.
-      setTimeout(this.page.close, TRANSITION);
+      setTimeout(this.#page.close, TRANSITION);
     } else {
-      this.page.close();
+      this.#page.close();
     }
   }
 
   /** On to the first recommended room; a page that the viewer has opened over this one stays on top. */
   lookAround(): void {
-    if (this.page.isClosing) return;
-    this.leave(this.page.isCovered ? undefined : this.recommendRooms[0]);
+    if (this.#page.isClosing) return;
+    this.leave(this.#page.isCovered ? undefined : this.recommendRooms[0]);
   }
 
   /** False when the viewer can't write here now; the screen then says why. */
@@ -218,8 +216,8 @@ export class RoomSession {
 
   /** The end of the broadcast takes no half-written line away. */
   holdFor(writing: PageEntry): void {
-    this.writing = writing;
-    void writing.closed.then(() => (this.writing = null));
+    this.#writing = writing;
+    void writing.closed.then(() => (this.#writing = null));
   }
 
   keepDraft(text: string): void {
@@ -248,15 +246,15 @@ export class RoomSession {
   }
 
   async doRemindOrDelete(): Promise<void> {
-    if (!UserInfoUtil.isLoginOrGotoLogin() || this.isReminding) return;
-    this.isReminding = true;
+    if (!UserInfoUtil.isLoginOrGotoLogin() || this.#isReminding) return;
+    this.#isReminding = true;
     const isRemind = !this.anchorEntity.isRemind;
     const requests = DioManager.getInstance();
     const request = isRemind
       ? requests.postMap(ServiceUrl.DO_REMIND, { selectId: this.id })
       : requests.delete(ServiceUrl.DO_REMIND, { selectId: this.id });
     const outcome = await request.settled;
-    this.isReminding = false;
+    this.#isReminding = false;
     if (!outcome.ok) {
       ToastUtil.show(outcome.message ?? '');
       return;
@@ -313,9 +311,9 @@ export class RoomSession {
     }
     if (this.kind === 'portrait' && isTabbedRoom(room.value)) {
       // Not over a page that the viewer has opened meanwhile.
-      this.life.add(
+      this.#life.add(
         when(
-          () => !this.page.isCovered,
+          () => !this.#page.isCovered,
           () => this.leave(room.value),
         ),
       );

@@ -40,25 +40,23 @@ const TITLES = ['亚指变化', '欧指变化', '进球数变化'];
 export class OddsChanges {
   currentIndex: number;
   readonly changes = new Loaded(() => this.ask());
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #props: OddsChangesProps;
 
-  constructor(private readonly props: OddsChangesProps) {
+  constructor(props: OddsChangesProps) {
+    this.#props = props;
     this.currentIndex = props.i;
-    makeAutoObservable<this, 'props' | 'life'>(
-      this,
-      { changes: false, props: false, life: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { changes: false }, { autoBind: true });
   }
 
   initState(): void {
     void this.changes.load();
-    this.props.match.reloadWhileRunning(this.life, () => this.changes);
-    this.life.add(network.onReturn(() => void this.changes.retry()));
+    this.#props.match.reloadWhileRunning(this.#life, () => this.changes);
+    this.#life.add(network.onReturn(() => void this.changes.retry()));
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   choose(index: number): void {
@@ -68,7 +66,7 @@ export class OddsChanges {
   }
 
   private ask() {
-    const { match, companies, type } = this.props;
+    const { match, companies, type } = this.#props;
     const url = match.isBasketball
       ? ServiceUrl.GET_DATA_DETAIL_BASKETBALL
       : ServiceUrl.GET_DATA_DETAIL_FOOTBALL;

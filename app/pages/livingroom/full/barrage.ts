@@ -17,19 +17,15 @@ export interface Bullet {
 
 export class Barrage {
   readonly bullets = observable.array<Bullet>([], { deep: false });
-  private width = 0;
-  private lanes = 0;
-  private readonly busy = new Set<number>();
-  private readonly waiting: ChatLine[] = [];
-  private readonly life = new Lifetime();
-  private latest = 0;
+  #width = 0;
+  #lanes = 0;
+  readonly #busy = new Set<number>();
+  readonly #waiting: ChatLine[] = [];
+  readonly #life = new Lifetime();
+  #latest = 0;
 
   constructor() {
-    makeAutoObservable<this, 'width' | 'lanes' | 'busy' | 'waiting' | 'life' | 'latest'>(
-      this,
-      { bullets: false, width: false, lanes: false, busy: false, waiting: false, life: false, latest: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { bullets: false }, { autoBind: true });
   }
 
   get laneHeight(): number {
@@ -38,49 +34,49 @@ export class Barrage {
 
   /** Lines that are there already don't fly. */
   start(lines: readonly ChatLine[]): void {
-    this.latest = lines.at(-1)?.id ?? 0;
+    this.#latest = lines.at(-1)?.id ?? 0;
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   resize(width: number, height: number): void {
-    this.width = width;
-    this.lanes = Math.floor(height / LANE_HEIGHT);
+    this.#width = width;
+    this.#lanes = Math.floor(height / LANE_HEIGHT);
     this.launch();
   }
 
   /** Takes what is new in the room's lines. The viewer's own come first. */
   follow(lines: readonly ChatLine[], ownId: string): void {
-    const first = lines.findLastIndex(({ id }) => id <= this.latest) + 1;
+    const first = lines.findLastIndex(({ id }) => id <= this.#latest) + 1;
     const fresh = lines.slice(first).filter(flies);
-    this.latest = lines.at(-1)?.id ?? this.latest;
+    this.#latest = lines.at(-1)?.id ?? this.#latest;
     const isOwn = ({ message }: ChatLine) => ownId !== '' && message.userid === ownId;
-    this.waiting.push(...fresh.filter((line) => !isOwn(line)));
-    this.waiting.splice(0, this.waiting.length - MOST_WAITING);
-    this.waiting.unshift(...fresh.filter(isOwn));
+    this.#waiting.push(...fresh.filter((line) => !isOwn(line)));
+    this.#waiting.splice(0, this.#waiting.length - MOST_WAITING);
+    this.#waiting.unshift(...fresh.filter(isOwn));
     this.launch();
   }
 
   /** A bullet has been drawn, and is so wide; the answer is how long it flies, in milliseconds. */
   fly(bullet: Bullet, width: number): number {
-    const millisecondsFor = (way: number) => (way / this.width) * CROSSING * 1000;
-    const flight = millisecondsFor(this.width + width);
-    this.life.after(millisecondsFor(width + GAP), () => {
-      this.busy.delete(bullet.lane);
+    const millisecondsFor = (way: number) => (way / this.#width) * CROSSING * 1000;
+    const flight = millisecondsFor(this.#width + width);
+    this.#life.after(millisecondsFor(width + GAP), () => {
+      this.#busy.delete(bullet.lane);
       this.launch();
     });
-    this.life.after(flight, () => this.land(bullet));
+    this.#life.after(flight, () => this.land(bullet));
     return flight;
   }
 
   private launch(): void {
-    for (let lane = 0; lane < this.lanes; lane += 1) {
-      if (this.busy.has(lane)) continue;
-      const line = this.waiting.shift();
+    for (let lane = 0; lane < this.#lanes; lane += 1) {
+      if (this.#busy.has(lane)) continue;
+      const line = this.#waiting.shift();
       if (!line) return;
-      this.busy.add(lane);
+      this.#busy.add(lane);
       this.bullets.push({ line, lane });
     }
   }

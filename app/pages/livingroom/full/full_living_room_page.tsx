@@ -27,26 +27,30 @@ export class FullRoomState {
   readonly gifts: GiftDrawerState;
   showBarrage = true;
   isLocked = false;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
   /** In the portrait room two taps pause the stream, or let it go on. */
-  private readonly taps = new Taps(this.cover.hideCover, () => {
+  readonly #taps = new Taps(this.cover.hideCover, () => {
     if (!this.isLocked) this.session.player.togglePause();
   });
+  readonly #page: PageEntry;
 
   constructor(
-    private readonly page: PageEntry,
+    page: PageEntry,
     readonly session: RoomSession,
   ) {
+    this.#page = page;
     this.gifts = new GiftDrawerState(session);
-    makeAutoObservable<this, 'life' | 'taps' | 'page'>(
+    makeAutoObservable(
       this,
-      { cover: false, barrage: false, gifts: false, session: false, life: false, taps: false, page: false },
+      { cover: false, barrage: false, gifts: false, session: false },
       { autoBind: true },
     );
   }
 
   initState(): void {
-    const { session, page, life, barrage } = this;
+    const { session, barrage } = this;
+    const page = this.#page;
+    const life = this.#life;
     session.setFullScreen(true);
     life.add(() => session.setFullScreen(false));
     // What opens over it, signing in for one, is made for an upright phone.
@@ -83,8 +87,8 @@ export class FullRoomState {
   }
 
   dispose(): void {
-    this.life.end();
-    this.taps.dispose();
+    this.#life.end();
+    this.#taps.dispose();
     this.cover.dispose();
     this.barrage.dispose();
     this.gifts.dispose();
@@ -95,7 +99,7 @@ export class FullRoomState {
   /** Beside the controls. */
   tap(): void {
     if (this.session.kind === 'tabbed') this.cover.hideCover();
-    else this.taps.tap();
+    else this.#taps.tap();
   }
 
   toggleLock(): void {

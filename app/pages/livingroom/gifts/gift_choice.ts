@@ -34,19 +34,19 @@ export class GiftChoice {
   page = 0;
   open: 'menu' | 'keypad' | null = null;
   private chosenId: number | null = null;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #roomId: string;
+  readonly #isBlack: boolean;
 
   constructor(
     /** The room's; it may still grow. */
     readonly gifts: readonly Gift[],
-    private readonly roomId: string,
-    private readonly isBlack: boolean,
+    roomId: string,
+    isBlack: boolean,
   ) {
-    makeAutoObservable<this, 'roomId' | 'isBlack' | 'life'>(
-      this,
-      { gifts: false, roomId: false, isBlack: false, life: false },
-      { autoBind: true },
-    );
+    this.#roomId = roomId;
+    this.#isBlack = isBlack;
+    makeAutoObservable(this, { gifts: false }, { autoBind: true });
   }
 
   /** The balance may have changed elsewhere, or a payment been confirmed since. */
@@ -55,7 +55,7 @@ export class GiftChoice {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   get chosen(): Gift | undefined {
@@ -95,7 +95,7 @@ export class GiftChoice {
   }
 
   openRecharge(): void {
-    showRoomSheet(RechargeWidget, { isBlack: this.isBlack });
+    showRoomSheet(RechargeWidget, { isBlack: this.#isBlack });
   }
 
   send(): void {
@@ -116,13 +116,13 @@ export class GiftChoice {
     FunctionUtil.popDialog(ShowConfirmDialog, {
       content: '您的钻石余额不足，请先充值？',
       items: ['去充值', '取消'],
-      onTap: (index) => index === 0 && this.life.after(RECHARGE_AFTER, this.openRecharge),
+      onTap: (index) => index === 0 && this.#life.after(RECHARGE_AFTER, this.openRecharge),
     });
   }
 
   private async doReward(giftId: string, count: string, cost: number, currency: Currency): Promise<void> {
     const userId = signedIn.id;
-    const fields = { giftId, count, roomId: this.roomId };
+    const fields = { giftId, count, roomId: this.#roomId };
     const outcome = await DioManager.getInstance().postMap(ServiceUrl.DO_USER_REWARD, fields).settled;
     if (outcome.ok) {
       HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));

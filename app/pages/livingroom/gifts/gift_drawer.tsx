@@ -20,36 +20,34 @@ const BACK_TO_GIFTS_AFTER = 1000;
 export class GiftDrawerState {
   readonly choice: GiftChoice;
   readonly recharge = new RechargeState({
-    onPaid: () => this.life.after(BACK_TO_GIFTS_AFTER, this.showGifts),
+    onPaid: () => this.#life.after(BACK_TO_GIFTS_AFTER, this.showGifts),
   });
   showGiftPanel = true;
-  private readonly life = new Lifetime();
-  private drawer: PageEntry | null = null;
+  readonly #life = new Lifetime();
+  #drawer: PageEntry | null = null;
+  readonly #session: RoomSession;
 
-  constructor(private readonly session: RoomSession) {
+  constructor(session: RoomSession) {
+    this.#session = session;
     this.choice = new GiftChoice(session.mListGifts, session.id, true);
-    makeAutoObservable<this, 'session' | 'life' | 'drawer'>(
-      this,
-      { choice: false, recharge: false, session: false, life: false, drawer: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { choice: false, recharge: false }, { autoBind: true });
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
     this.choice.dispose();
-    if (this.drawer) this.recharge.dispose();
-    this.drawer?.close();
+    if (this.#drawer) this.recharge.dispose();
+    this.#drawer?.close();
   }
 
   open(): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-    if (!this.drawer) this.recharge.initState();
-    this.session.loadMissingGifts();
+    if (!this.#drawer) this.recharge.initState();
+    this.#session.loadMissingGifts();
     this.choice.initState();
     this.choice.closeCounts();
     this.showGifts();
-    this.drawer = showDrawer(GiftDrawer, { state: this });
+    this.#drawer = showDrawer(GiftDrawer, { state: this });
   }
 
   showRecharge(): void {

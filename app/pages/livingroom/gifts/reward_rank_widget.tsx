@@ -21,17 +21,14 @@ const RANKING = 0;
 export class RewardRankState {
   tab = RANKING;
   readonly ranking: Loaded<RewardRank[]>;
+  readonly #page: PageEntry;
+  readonly #roomId: string;
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly roomId: string,
-  ) {
+  constructor(page: PageEntry, roomId: string) {
+    this.#page = page;
+    this.#roomId = roomId;
     this.ranking = new Loaded(() => this.getRewardRank());
-    makeAutoObservable<this, 'page' | 'roomId'>(
-      this,
-      { ranking: false, page: false, roomId: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { ranking: false }, { autoBind: true });
   }
 
   initState(): void {
@@ -45,14 +42,14 @@ export class RewardRankState {
   }
 
   openPerson(person: RoomUserInfo): void {
-    this.page.close();
+    this.#page.close();
     RoomSheets.member(person);
   }
 
   private async getRewardRank() {
-    const ranking = await loadRewardRank(this.roomId);
+    const ranking = await loadRewardRank(this.#roomId);
     // The rows from before stay, and say nothing of it.
-    if (!ranking.ok && this.ranking.value && !this.page.isClosing) ToastUtil.show(ranking.message);
+    if (!ranking.ok && this.ranking.value && !this.#page.isClosing) ToastUtil.show(ranking.message);
     return ranking;
   }
 }

@@ -11,18 +11,18 @@ import { ownWinnings, resultText } from './prophesy_arithmetic';
 
 class ResultCountDown {
   seconds = 3;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
 
   constructor(readonly close: () => void) {
-    makeAutoObservable<this, 'life'>(this, { close: false, life: false }, { autoBind: true });
+    makeAutoObservable(this, { close: false }, { autoBind: true });
   }
 
   initState(): void {
-    this.life.every(1000, this.refreshSecond);
+    this.#life.every(1000, this.refreshSecond);
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   private refreshSecond(): void {

@@ -22,18 +22,16 @@ export class RoomPredictions {
   /** Server time minus the phone's, in seconds. */
   private offset = 0;
   private clock = seconds();
-  private readonly life = new Lifetime();
-  private endBanner = () => {};
+  readonly #life = new Lifetime();
+  #endBanner = () => {};
   /** What happened while a list was on its way, which it may not know yet. */
-  private meanwhile: PredictionNews[] | null = null;
-  private loads = 0;
+  #meanwhile: PredictionNews[] | null = null;
+  #loads = 0;
+  readonly #roomId: string;
 
-  constructor(private readonly roomId: string) {
-    makeAutoObservable<this, 'life' | 'endBanner' | 'meanwhile' | 'loads' | 'roomId'>(
-      this,
-      { data: false, life: false, endBanner: false, meanwhile: false, loads: false, roomId: false },
-      { autoBind: true },
-    );
+  constructor(roomId: string) {
+    this.#roomId = roomId;
+    makeAutoObservable(this, { data: false }, { autoBind: true });
   }
 
   /** The server's time in unix seconds; moves on every second. */
@@ -42,22 +40,22 @@ export class RoomPredictions {
   }
 
   open(): void {
-    this.life.every(1000, this.tick);
+    this.#life.every(1000, this.tick);
   }
 
   close(): void {
-    this.loads += 1;
-    this.life.end();
+    this.#loads += 1;
+    this.#life.end();
   }
 
   async getProphesy(): Promise<void> {
-    const load = ++this.loads;
-    this.meanwhile ??= [];
-    const answer = await askOne(ServiceUrl.GET_PROPHESY, { roomId: this.roomId }, Prophesy);
-    if (load !== this.loads) return;
+    const load = ++this.#loads;
+    this.#meanwhile ??= [];
+    const answer = await askOne(ServiceUrl.GET_PROPHESY, { roomId: this.#roomId }, Prophesy);
+    if (load !== this.#loads) return;
     runInAction(() => {
-      const missed = this.meanwhile ?? [];
-      this.meanwhile = null;
+      const missed = this.#meanwhile ?? [];
+      this.#meanwhile = null;
       if (!answer.ok) {
         ToastUtil.show(answer.message);
         return;
@@ -70,10 +68,10 @@ export class RoomPredictions {
 
   take(news: PredictionNews): void {
     this.setTime(news.time);
-    this.meanwhile?.push(news);
+    this.#meanwhile?.push(news);
     this.apply(news);
     if (news.kind === 'opened') this.showBanner(news.prophesy);
-    if (news.kind === 'opened' && signedIn.id === this.roomId) void this.getProphesy();
+    if (news.kind === 'opened' && signedIn.id === this.#roomId) void this.getProphesy();
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     if (news.kind === 'decided') {
       const prophesy = this.find(news.prophesyId);
@@ -91,7 +89,7 @@ export class RoomPredictions {
   }
 
   hideBanner(): void {
-    this.endBanner();
+    this.#endBanner();
     this.bannerProphesy = null;
   }
 
@@ -112,9 +110,9 @@ export class RoomPredictions {
   }
 
   private showBanner(prophesy: ProphesyData): void {
-    this.endBanner();
+    this.#endBanner();
     this.bannerProphesy = prophesy;
-    this.endBanner = this.life.after(BANNER_SHOWN_FOR, this.hideBanner);
+    this.#endBanner = this.#life.after(BANNER_SHOWN_FOR, this.hideBanner);
   }
 
   private setTime(now: number): void {

@@ -20,18 +20,16 @@ export class WagerState {
   /** As it was typed; "0" is an empty field. */
   text = '0';
   hasKeypad = false;
-  private isSending = false;
+  #isSending = false;
+  readonly #sheet: Pick<PageEntry, 'close' | 'isClosing'>;
 
   constructor(
-    private readonly sheet: Pick<PageEntry, 'close' | 'isClosing'>,
+    sheet: Pick<PageEntry, 'close' | 'isClosing'>,
     readonly prophesy: ProphesyData,
     readonly option: Option,
   ) {
-    makeAutoObservable<this, 'sheet' | 'isSending'>(
-      this,
-      { sheet: false, prophesy: false, option: false, isSending: false },
-      { autoBind: true },
-    );
+    this.#sheet = sheet;
+    makeAutoObservable(this, { prophesy: false, option: false }, { autoBind: true });
   }
 
   get amount(): number {
@@ -68,7 +66,7 @@ export class WagerState {
   }
 
   async doWager(): Promise<void> {
-    if (this.isSending) return;
+    if (this.#isSending) return;
     this.confirm();
     const { prophesy, option, amount, balance } = this;
     if (amount < Constant.minWager || amount === 0) {
@@ -91,11 +89,11 @@ export class WagerState {
   private async send(): Promise<void> {
     const { prophesy, option, amount } = this;
     const userId = signedIn.id;
-    this.isSending = true;
+    this.#isSending = true;
     const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
     const request = DioManager.getInstance().postMap(ServiceUrl.DO_PROPHESY_WAGER, fields);
     const stake = await answer(request, Wager.fromJson);
-    this.isSending = false;
+    this.#isSending = false;
     if (!stake.ok) {
       ToastUtil.show(stake.message);
       return;
@@ -106,8 +104,8 @@ export class WagerState {
       HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
       signedIn.spend(userId, 'gold', amount);
     }
-    if (this.sheet.isClosing) return;
-    this.sheet.close();
+    if (this.#sheet.isClosing) return;
+    this.#sheet.close();
     FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '支持成功！', content: '' });
   }
 }

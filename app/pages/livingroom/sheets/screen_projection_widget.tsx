@@ -21,19 +21,17 @@ export class ScreenProjectionState {
   isSearching = false;
   #isOpen = true;
   #endSearch = () => {};
+  readonly #anchorEntity: AnchorEntity;
 
-  constructor(private readonly anchorEntity: AnchorEntity) {
-    makeAutoObservable<this, 'anchorEntity'>(
-      this,
-      { anchorEntity: false, wifiName: false },
-      { autoBind: true },
-    );
+  constructor(anchorEntity: AnchorEntity) {
+    this.#anchorEntity = anchorEntity;
+    makeAutoObservable(this, { wifiName: false }, { autoBind: true });
   }
 
   /** The TV that is being connected, or that shows this room. */
   get selected(): Receiver | undefined {
     const { running } = casting;
-    const shown = running?.roomId === this.anchorEntity.id ? running : null;
+    const shown = running?.roomId === this.#anchorEntity.id ? running : null;
     return this.receivers.find((receiver) => isSameReceiver(receiver, this.connecting ?? shown));
   }
 
@@ -61,7 +59,7 @@ export class ScreenProjectionState {
   async choose(receiver: Receiver): Promise<void> {
     if (receiver === this.selected) return;
     this.connecting = receiver;
-    const isPlaying = await casting.play(receiver, this.anchorEntity.id ?? '', this.wifiName);
+    const isPlaying = await casting.play(receiver, this.#anchorEntity.id ?? '', this.wifiName);
     if (this.connecting !== receiver) return;
     runInAction(() => (this.connecting = null));
     if (!isPlaying && this.#isOpen) ToastUtil.show('投屏失败，请重试');
