@@ -40,7 +40,7 @@ export class Loaded<T> {
     });
   }
 
-  /** For the moment when the network is back. */
+  /** Of several who ask for it when the network is back, only the first has it loaded. */
   async retry(): Promise<void> {
     if (this.failure) await this.load();
   }

@@ -40,7 +40,7 @@ export const LoadedScroll = observer(function LoadedScroll<T>({
           {loaded.isPending ? (
             <LoadingWidget />
           ) : loaded.failure ? (
-            <RetryNotice text={loaded.failure} onRetry={loaded.load} />
+            <RetryNotice text={loaded.failure} onRetry={loaded.retry} />
           ) : (
             empty
           )}

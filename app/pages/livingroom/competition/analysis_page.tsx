@@ -100,7 +100,7 @@ function Row({ record, side }: { record: AnalysisRecord; side: string | null }) 
     <div className="mx-12 flex items-center border-t border-[#f0f1f3] py-10 text-[0.22rem] first-of-type:border-0">
       <div className="w-[1.5rem] shrink-0 text-slate">
         <p className="truncate">{record.competitionName}</p>
-        <p>{record.date}</p>
+        <p className="truncate">{record.date}</p>
       </div>
       <div className="grid min-w-0 grow grid-cols-[1fr_auto_1fr] items-center gap-4 text-center">
         <Side name={record.homeName} score={record.homeScore} looks={nameLooks(record.homeName)} />
@@ -111,7 +111,7 @@ function Row({ record, side }: { record: AnalysisRecord; side: string | null }) 
         <span className={result.text}>{result.word}</span>
         <span
           className={clsx(
-            'flex h-[0.32rem] min-w-[0.65rem] items-center justify-center rounded-2 px-4 leading-none font-semibold whitespace-nowrap',
+            'h-[0.32rem] max-w-full min-w-[0.65rem] truncate rounded-2 px-4 text-center leading-[0.32rem] font-semibold',
             result.badge && 'text-white',
             result.badge,
           )}

@@ -96,7 +96,7 @@ function CastTable({ isHome, name, logo, players }: CastTableProps) {
           <span className="min-w-0 grow">
             <b className="block truncate text-[0.26rem] font-semibold">{player[NAME]}</b>
             <span className="mt-3 flex items-center gap-5 text-[0.22rem] text-slate">
-              <span className="shrink-0">{player[SHIRT_NUMBER]}号</span>
+              <span className="max-w-[0.9rem] shrink-0 truncate">{player[SHIRT_NUMBER]}号</span>
               <PositionTag>{getPosition(player[POSITION])}</PositionTag>
             </span>
           </span>
@@ -143,9 +143,11 @@ function PlayerDialog({ isHome, player }: { isHome: boolean; player: string[] })
       </header>
       <dl className="w-full bg-white px-[0.4rem] pt-[0.3rem] pb-8 text-[0.26rem]">
         {FIGURES.map((title, index) => (
-          <div key={title} className="flex justify-between py-[0.1rem]">
-            <dt className="text-slate">{title}</dt>
-            <dd className="font-semibold text-[#1d2023]">{player[FIRST_FIGURE + index]}</dd>
+          <div key={title} className="flex justify-between gap-20 py-[0.1rem]">
+            <dt className="shrink-0 text-slate">{title}</dt>
+            <dd className="min-w-0 font-semibold wrap-anywhere text-[#1d2023] tabular-nums">
+              {player[FIRST_FIGURE + index]}
+            </dd>
           </div>
         ))}
       </dl>

@@ -76,7 +76,12 @@ export function TableSwitch({ titles, index, onSelect }: SwitchProps) {
           hasUnderline={false}
           className="h-full"
           tabClassName={(isSelected) =>
-            clsx('text-[0.28rem] transition-colors', isSelected ? 'font-semibold text-white' : 'text-black')
+            clsx(
+              'text-[0.28rem] transition-colors',
+              isSelected
+                ? 'font-semibold text-white text-shadow-[0_0.5px_1.5px_rgb(150_85_10/70%)]'
+                : 'text-black',
+            )
           }
         />
       </div>

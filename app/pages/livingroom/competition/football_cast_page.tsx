@@ -68,7 +68,7 @@ function Player({ player }: { player: First }) {
       <div className="min-w-0 grow">
         <p className="truncate text-[0.26rem] font-semibold">{player.name}</p>
         <p className="mt-3 flex items-center gap-6 text-[0.22rem] text-slate">
-          <span className="shrink-0">{player.shirtNumber}</span>
+          <span className="max-w-[0.6rem] shrink-0 truncate">{player.shirtNumber}</span>
           <PositionTag>{player.position || '未知'}</PositionTag>
         </p>
       </div>

@@ -13,7 +13,7 @@ import {
   FootballCastModel,
   FootballSituationModel,
 } from '../../../model/match_data';
-import { isAppHidden } from '../../../platform/app_visibility';
+import { isAppHidden, onAppReturn } from '../../../platform/app_visibility';
 import { network } from '../../../platform/network';
 import type { PageEntry } from '../../../routers/page_stack';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -109,6 +109,10 @@ export class MatchData {
     return this.latest?.statusId ?? null;
   }
 
+  private get isRunning(): boolean {
+    return matchPhase(this.ballType, this.statusId) === 'running';
+  }
+
   initState(): void {
     this.showTab(this.tab);
     this.reloadWhileRunning(this.life, () =>
@@ -128,7 +132,8 @@ export class MatchData {
   showTab(tab: number): void {
     this.tab = tab;
     const { value, isLoading, load } = this.partInSight;
-    if (value === null && !isLoading) void load();
+    const isOld = LIVE_TABS.includes(tab) && this.isRunning;
+    if ((value === null || isOld) && !isLoading) void load();
   }
 
   showInformationOf(side: number): void {
@@ -140,15 +145,17 @@ export class MatchData {
   }
 
   /**
-   * Loads again, every ten seconds, what is in sight then. It ends for good when the match doesn't run: one
-   * that hasn't begun is followed by the lists.
+   * Loads again, every ten seconds and when the user comes back to the app, what is in sight then. It ends for
+   * good when the match doesn't run: one that hasn't begun is followed by the lists.
    */
   reloadWhileRunning(life: Lifetime, inSight: () => Loaded<unknown> | null): void {
-    const end = life.every(RELOAD_INTERVAL, () => {
+    const reload = () => {
       if (this.statusId === null) return;
-      if (matchPhase(this.ballType, this.statusId) !== 'running') return end();
+      if (!this.isRunning) return end();
       const part = inSight();
       if (part && !part.isLoading && !isAppHidden()) void part.load();
-    });
+    };
+    const ends = [life.every(RELOAD_INTERVAL, reload), life.add(onAppReturn(reload))];
+    const end = () => ends.forEach((each) => each());
   }
 }
