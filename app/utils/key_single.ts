@@ -21,6 +21,7 @@ interface NewsRecommend {
 }
 
 interface IndexTabs {
+  readonly tab: number;
   /** Shows the short-video tab, without more. */
   changePage(): void;
 }

@@ -6,11 +6,16 @@ import { Constant } from '../../constant/constant';
 import { OnGameScoreTabChangeEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import type { BallType } from '../../model/game_model';
+import { isAppHidden } from '../../platform/app_visibility';
 import { usePageState } from '../../routers/page_context';
+import type { PageEntry } from '../../routers/page_stack';
+import { KeySingle } from '../../utils/key_single';
 import { TabBar, TabPager } from '../../widget/tabs';
 import { GameScoreFinish, GameScoreSchedule } from './game_score_days';
 import { GameScoreFollow, GameScoreNow, GameScoreRunning } from './game_score_lists';
 
+/** Place of the match centre among the main tabs. */
+const MATCHES = 1;
 const NOW = 0;
 const tabLabels = ['即时', '进行中', '赛程', '赛果', '关注'];
 const pages = [GameScoreNow, GameScoreRunning, GameScoreSchedule, GameScoreFinish, GameScoreFollow];
@@ -19,8 +24,15 @@ class GameScoreState {
   tab = NOW;
   private readonly life = new Lifetime();
 
-  constructor(private readonly ballType: BallType) {
-    makeAutoObservable<this, 'life' | 'ballType'>(this, { life: false, ballType: false }, { autoBind: true });
+  constructor(
+    private readonly ballType: BallType,
+    private readonly page: PageEntry,
+  ) {
+    makeAutoObservable<this, 'life' | 'ballType' | 'page'>(
+      this,
+      { life: false, ballType: false, page: false },
+      { autoBind: true },
+    );
   }
 
   initState(): void {
@@ -36,12 +48,14 @@ class GameScoreState {
   }
 
   isSeen(index: number): boolean {
-    return Constant.ballType === this.ballType && this.tab === index;
+    const mainTab = KeySingle.instance.indexPageKey.currentState?.tab ?? MATCHES;
+    const isInSight = mainTab === MATCHES && !this.page.isCovered && !isAppHidden();
+    return isInSight && Constant.ballType === this.ballType && this.tab === index;
   }
 }
 
 export const GameScore = observer(function GameScore({ ballType }: { ballType: BallType }) {
-  const state = usePageState(() => new GameScoreState(ballType));
+  const state = usePageState((page) => new GameScoreState(ballType, page));
   return (
     <div className="flex h-full flex-col">
       <TabBar

@@ -37,6 +37,19 @@ const settle = () => vi.waitFor(() => expect(lists.some(({ list }) => list.isLoa
 const asked = () => get.mock.calls.splice(0).map(([url, fields]) => [url, fields]);
 const see = (ballType: BallType) => runInAction(() => (Constant.ballType = ballType));
 
+test('a list that was out of sight for a while shows how the matches stand now', async () => {
+  const now = vi.spyOn(Date, 'now').mockReturnValue(1_000_000);
+  await open(FOOTBALL);
+  for (const later of [1_010_000, 1_060_000]) {
+    see(BASKETBALL);
+    now.mockReturnValue(later);
+    see(FOOTBALL);
+    await settle();
+  }
+  expect(asked()).toHaveLength(2);
+  now.mockRestore();
+});
+
 test('each sport keeps its own choice of competitions, and reloads when it is next seen', async () => {
   await open(FOOTBALL);
   await open(BASKETBALL);

@@ -14,6 +14,8 @@ import { followedMatches } from './followed_matches';
 import { keepUnchanged } from './score_rows';
 
 const NO_NETWORK = 2;
+/** Who comes back later than this wants to see how the matches stand now. */
+const FRESH_FOR = 20_000;
 
 export interface ScoreListOptions {
   ballType: BallType;
@@ -34,12 +36,13 @@ export class ScoreListState {
   /** Why the latest request brought nothing. */
   private trouble = '';
   private asked = '';
+  private askedAt = 0;
   private readonly life = new Lifetime();
 
   constructor(private readonly options: ScoreListOptions) {
-    makeAutoObservable<this, 'options' | 'trouble' | 'asked' | 'life' | 'question'>(
+    makeAutoObservable<this, 'options' | 'trouble' | 'asked' | 'askedAt' | 'life' | 'question'>(
       this,
-      { options: false, trouble: false, asked: false, life: false, question: false },
+      { options: false, trouble: false, asked: false, askedAt: false, life: false, question: false },
       { autoBind: true },
     );
   }
@@ -53,7 +56,7 @@ export class ScoreListState {
         (question) => {
           if (question === false) return;
           if (question !== this.asked) void this.list.loadAnother();
-          else if (isAlwaysFresh) void this.list.load();
+          else if (isAlwaysFresh || Date.now() - this.askedAt > FRESH_FOR) void this.list.load();
         },
       ),
     );
@@ -87,7 +90,7 @@ export class ScoreListState {
     const question = this.question();
     this.asked = JSON.stringify([signedIn.id, question]);
     if (ready) await ready();
-    const askedAt = Date.now();
+    const askedAt = (this.askedAt = Date.now());
     const games = await askList(url, question, GameModel);
     this.trouble = games.ok ? '' : games.message || '加载失败';
     if (!games.ok) return games;
