@@ -50,7 +50,8 @@ export function moneyRoutes(api: Api) {
     const room = world.room(fields.text('roomId'));
     const count = fields.int('count');
     if (!kind) throw new Refusal('礼物不存在！');
-    if (!room || count < 1 || count > 100_000) throw new Refusal('参数错误！');
+    if (!room || count > 100_000) throw new Refusal('参数错误！');
+    if (count < 1) throw new Refusal('请选择礼物数量');
     const gold = kind.gold * count;
     const silver = gold > 0 ? 0 : kind.silver * count;
     if (giver.gold < gold) throw new Refusal('钻石余额不足');

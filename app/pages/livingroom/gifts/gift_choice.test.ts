@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Gift } from '../../../model/gift';
+import { wechat } from '../../../platform/wechat';
 import { type PageEntry, pageStack } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
 import { signedIn } from '../../../http/signed_in';
@@ -17,6 +18,7 @@ import {
   wait,
 } from '../../mine/account_for_test';
 import { GiftChoice } from './gift_choice';
+import { GiftDrawerState } from './gift_drawer';
 
 vi.mock('../../../platform/transport');
 vi.mock('../../../platform/debug_log');
@@ -83,6 +85,28 @@ test('too few diamonds lead to a recharge, unless the panel has closed by then',
   await closing;
   expect([openPages(), sent()]).toEqual([[], []]);
   expect([choice.chosen, choice.count]).toEqual([gifts[1], '11']);
+});
+
+test('the drawer shows the gifts again a second after a recharge, and goes with its page', async () => {
+  backendAnswers({
+    'GET user': { id: 'ann', gold: 100 },
+    'GET recharge/list': [200, [{ id: 1, price: 600, gold: 60 }]],
+    'POST wechat/pay': { tradeNo: 'A' },
+    'GET wechat/pay/check?tradeType=WECHAT_APP&tradeNo=A': { code: 'SUCCESS' },
+  });
+  vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => (await placeOrder()) && { errCode: 0 });
+  const drawer = new GiftDrawerState({ id: 'room', mListGifts: gifts, loadMissingGifts: () => {} });
+  drawer.open();
+  await wait();
+  drawer.showRecharge();
+  await drawer.recharge.getTradeNo();
+  await wait(900);
+  expect([drawer.showGiftPanel, told()]).toEqual([false, ['充值成功']]);
+  await wait(200);
+  expect([drawer.showGiftPanel, openPages().length]).toEqual([true, 1]);
+  drawer.dispose();
+  await wait();
+  expect(openPages()).toEqual([]);
 });
 
 test.each([

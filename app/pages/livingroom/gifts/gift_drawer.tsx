@@ -16,6 +16,8 @@ import { GiftPages } from './gift_pages';
 
 const BACK_TO_GIFTS_AFTER = 1000;
 
+type GiftRoom = Pick<RoomSession, 'id' | 'mListGifts' | 'loadMissingGifts'>;
+
 /** Lives as long as the full-screen page: choice, count and payments outlast a closed drawer. */
 export class GiftDrawerState {
   readonly choice: GiftChoice;
@@ -25,9 +27,9 @@ export class GiftDrawerState {
   showGiftPanel = true;
   readonly #life = new Lifetime();
   #drawer: PageEntry | null = null;
-  readonly #session: RoomSession;
+  readonly #session: GiftRoom;
 
-  constructor(session: RoomSession) {
+  constructor(session: GiftRoom) {
     this.#session = session;
     this.choice = new GiftChoice(session.mListGifts, session.id, true);
     makeAutoObservable(this, { choice: false, recharge: false }, { autoBind: true });
