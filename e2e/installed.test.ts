@@ -23,6 +23,13 @@ test('starts without a network', async ({ page, complaints }) => {
   await page.context().setOffline(true);
   await page.reload();
   await page.getByText('赛事', { exact: true }).first().waitFor();
+  const icons = page.getByRole('navigation').locator('img');
+  await expect
+    .poll(
+      () => icons.evaluateAll((all: HTMLImageElement[]) => all.map((icon) => icon.naturalWidth > 0)),
+      SOON,
+    )
+    .toEqual([true, true, true, true, true]);
 });
 
 test('a notice is shown, and a tap on it opens its room', async ({ page, servers }) => {

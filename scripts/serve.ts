@@ -7,7 +7,13 @@ import { readSettings } from '../host/settings';
 import { startBackend, startHost } from './servers';
 
 const BUILT = 'dist/app/.vite/manifest.json';
-const SOURCES = ['app', 'package-lock.json', 'vite.config.ts', 'scripts/vite_app.ts'];
+const SOURCES = [
+  'app',
+  'package-lock.json',
+  'vite.config.ts',
+  'scripts/vite_app.ts',
+  'scripts/vite_pictures.ts',
+];
 
 const fromSources = process.argv.includes('--dev');
 if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)

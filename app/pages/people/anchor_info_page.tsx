@@ -1,4 +1,5 @@
 // An anchor's home: who it is, whether the room is on the air, and the videos and news.
+import { clsx } from 'clsx';
 import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
@@ -226,12 +227,17 @@ const BottomBar = observer(function BottomBar({ state }: { state: AnchorInfoPage
         私信
       </button>
       <button
-        className="pressable h-50 flex-1"
+        className={clsx('pressable h-50 flex-1', isFollow ? 'bg-line text-slate' : 'bg-gold text-white')}
         aria-pressed={isFollow}
-        aria-label={isFollow ? '取消关注' : '关注'}
-        style={buttonGround(isFollow ? 'live/botton_followed2' : 'live/botton_follow2')}
+        aria-label={isFollow ? '已关注' : '+关注'}
         onClick={state.doFollowOrDelete}
-      />
+      >
+        <img
+          src={gold(isFollow ? 'live/botton_followed2' : 'live/botton_follow2')}
+          alt=""
+          className="size-full"
+        />
+      </button>
     </footer>
   );
 });

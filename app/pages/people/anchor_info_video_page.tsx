@@ -44,7 +44,11 @@ class AnchorInfoVideoPageState {
 export function AnchorInfoVideoPage({ userId }: { userId: string }) {
   const { videos } = usePageState(() => new AnchorInfoVideoPageState(userId));
   return (
-    <RefreshList list={videos} empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}>
+    <RefreshList
+      list={videos}
+      header={<div className="h-8" />}
+      empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}
+    >
       {(video) => <AnchorInfoVideoItem video={video} />}
     </RefreshList>
   );

@@ -1,0 +1,41 @@
+// Somebody who is followed in one place is followed in all.
+import { expect } from 'vitest';
+import { test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 10_000, interval: 100 };
+
+test('an anchor followed on the card is followed in the room, at home and in lists', async ({
+  page,
+  servers,
+}) => {
+  const rooms = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
+  const portrait = rooms.find(({ layout }: { layout: number }) => layout !== 1);
+  await page.goto('/');
+  await page.getByRole('navigation').getByText('首页').waitFor();
+  await signIn(page, servers.address, '13900000021');
+
+  // The list below stays open all the while.
+  await page.getByRole('button', { name: '搜索' }).tap();
+  await page.getByRole('searchbox').or(page.locator('input')).first().fill(portrait.username);
+  await page.keyboard.press('Enter');
+  await page.getByRole('tab', { name: /^用户/ }).tap();
+  const row = page.locator('div:has(> button)', { hasText: portrait.username }).last();
+  await row.getByRole('button', { name: '关注', exact: true }).waitFor();
+  await row.getByRole('button').first().tap();
+  await page.getByRole('button', { name: '直播中', exact: true }).tap();
+  await page.getByText('欢迎来到直播间').waitFor();
+  await page.getByRole('button', { name: '主播', exact: true }).tap();
+  const card = page.getByRole('region', { name: '主播名片' });
+  await card.getByRole('button', { name: '+关注' }).tap();
+  await card.getByRole('button', { name: '取消关注' }).waitFor();
+
+  await card.getByRole('button', { name: '个人主页' }).tap();
+  await page.getByRole('contentinfo').getByRole('button', { name: '已关注' }).waitFor();
+  // Home page, room, home page.
+  for (let back = 0; back < 3; back++) {
+    await page.goBack();
+    await page.waitForTimeout(400);
+  }
+  await expect.poll(() => row.getByRole('button', { name: '已关注' }).isVisible(), SOON).toBe(true);
+});
