@@ -5,7 +5,10 @@ import type { FastifyInstance } from 'fastify';
 const LARGEST = 20 * 1024 * 1024;
 const LONGEST = 30_000;
 const AT_ONCE = 4;
-const ARGUMENTS = '-loglevel error -i pipe:0 -vn -ac 1 -ar 44100 -b:a 64k -f mp3 pipe:1'.split(' ');
+// A playlist in place of a recording would have it fetch whatever the playlist names.
+const ONLY_RECORDINGS = '-protocol_whitelist pipe -format_whitelist matroska,webm,mov,mp4,m4a,ogg';
+const ARGUMENTS =
+  `-loglevel error ${ONLY_RECORDINGS} -i pipe:0 -vn -ac 1 -ar 44100 -b:a 64k -f mp3 pipe:1`.split(' ');
 
 export async function voiceRoutes(host: FastifyInstance) {
   let running = 0;

@@ -65,7 +65,17 @@ export async function chatFileRoutes(api: Api) {
     if (type === 2) return { ...info, url: `chat/picture/${name}` };
     if (type === VOICE) return { ...info, url: `voice/${name}` };
     const cover = `${name}.jpg`;
-    await run('ffmpeg', ['-loglevel', 'error', '-i', file, '-frames:v', '1', join(folder, cover)]);
+    await run('ffmpeg', [
+      '-loglevel',
+      'error',
+      '-protocol_whitelist',
+      'file',
+      '-i',
+      file,
+      '-frames:v',
+      '1',
+      join(folder, cover),
+    ]);
     return { ...info, url: `video/${name}`, cover: `chat/picture/${cover}` };
   }
 
@@ -82,7 +92,17 @@ export async function chatFileRoutes(api: Api) {
 async function measure(file: string) {
   const shown = 'stream=width,height,duration:stream_side_data=rotation:format=duration';
   try {
-    const { stdout } = await run('ffprobe', ['-v', 'error', '-show_entries', shown, '-of', 'json', file]);
+    const { stdout } = await run('ffprobe', [
+      '-v',
+      'error',
+      '-protocol_whitelist',
+      'file',
+      '-show_entries',
+      shown,
+      '-of',
+      'json',
+      file,
+    ]);
     const { streams = [], format = {} } = JSON.parse(stdout);
     const picture = streams.find((stream: { width?: number }) => stream.width) ?? { width: 0, height: 0 };
     const isTurned = (picture.side_data_list ?? []).some(
