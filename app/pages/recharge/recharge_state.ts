@@ -42,10 +42,12 @@ export class RechargeState {
   /** Of the newest order. */
   private tradeNo = '';
   private isOpen = false;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #options: Options;
 
-  constructor(private readonly options: Options) {
-    makeAutoObservable<this, 'life' | 'options'>(this, { life: false, options: false }, { autoBind: true });
+  constructor(options: Options) {
+    this.#options = options;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get chosen(): Recharge | null {
@@ -59,7 +61,7 @@ export class RechargeState {
   initState(): void {
     this.isOpen = true;
     void this.getChargeList();
-    this.life.add(
+    this.#life.add(
       network.onChange((kind) => {
         if (kind !== 'none' && this.chargeList.length === 0) void this.getChargeList();
       }),
@@ -68,7 +70,7 @@ export class RechargeState {
 
   dispose(): void {
     this.isOpen = false;
-    this.life.end();
+    this.#life.end();
   }
 
   choose(index: number): void {
@@ -91,7 +93,7 @@ export class RechargeState {
     this.underWay += 1;
     const isPaid = await this.pay(chosen);
     runInAction(() => (this.underWay -= 1));
-    if (isPaid && this.isOpen && this.underWay === 0) this.options.onPaid();
+    if (isPaid && this.isOpen && this.underWay === 0) this.#options.onPaid();
   }
 
   /** Whether the diamonds have come. What happened instead has been told. */
@@ -169,13 +171,13 @@ export class RechargeState {
   /** Ends early when the panel closes. */
   private pause(): Promise<void> {
     return new Promise((resolve) => {
-      this.life.after(CHECK_AGAIN_AFTER, this.life.add(resolve));
+      this.#life.after(CHECK_AGAIN_AFTER, this.#life.add(resolve));
     });
   }
 
   private succeed(): boolean {
     ToastUtil.show('充值成功');
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', this.options.flag ?? false));
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', this.#options.flag ?? false));
     return true;
   }
 }

@@ -1,6 +1,6 @@
 // The drawer of the full-screen room: gifts, and in their place the recharge panel.
 import { clsx } from 'clsx';
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
@@ -57,7 +57,7 @@ export class GiftDrawerState {
   }
 
   private showGifts(): void {
-    runInAction(() => (this.showGiftPanel = true));
+    this.showGiftPanel = true;
   }
 }
 
