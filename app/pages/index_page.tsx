@@ -25,7 +25,15 @@ import type { Page } from '../routers/lazy_page';
 import { usePageState } from '../routers/page_context';
 import { PageLoader } from '../routers/page_loader';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../routers/page_stack';
-import { GamePageNew, GoodLookingPage, HomePage, MessagePage, MinePage, MyTaskPage } from '../routers/pages';
+import {
+  GameDetailPage,
+  GamePageNew,
+  GoodLookingPage,
+  HomePage,
+  MessagePage,
+  MinePage,
+  MyTaskPage,
+} from '../routers/pages';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { gold } from '../utils/gold';
 import { KeySingle } from '../utils/key_single';
@@ -97,6 +105,7 @@ export class IndexPageState {
     this.life.after(1500, () => void this.startMessaging());
     this.life.after(1000, this.offerUpdate);
     this.life.after(3000, StartPage.preload);
+    this.life.after(3000, () => void GameDetailPage.preload());
     this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
     this.life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.life.on(OnRefreshReddotEvent, this.readReddot);
