@@ -13,13 +13,3 @@ export function isAppHidden(): boolean {
   visibility.reportObserved();
   return document.visibilityState === 'hidden';
 }
-
-/** The user has come back to the app. */
-export function onAppReturn(handler: () => void): () => void {
-  if (typeof document === 'undefined') return () => {};
-  const tell = () => {
-    if (!isAppHidden()) handler();
-  };
-  document.addEventListener('visibilitychange', tell);
-  return () => document.removeEventListener('visibilitychange', tell);
-}

@@ -1,6 +1,6 @@
 // The data of one match: what its five tabs show, each loaded when it is first looked at. While the match
 // runs, the tab in sight loads itself again. Every page that shows a match has a MatchData of its own.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { askOne } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { BASKETBALL, FOOTBALL, type BallType, matchPhase } from '../../../model/game_model';
@@ -13,7 +13,7 @@ import {
   FootballCastModel,
   FootballSituationModel,
 } from '../../../model/match_data';
-import { isAppHidden, onAppReturn } from '../../../platform/app_visibility';
+import { isAppHidden } from '../../../platform/app_visibility';
 import { network } from '../../../platform/network';
 import type { PageEntry } from '../../../routers/page_stack';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -155,7 +155,7 @@ export class MatchData {
       const part = inSight();
       if (part && !part.isLoading && !isAppHidden()) void part.load();
     };
-    const ends = [life.every(RELOAD_INTERVAL, reload), life.add(onAppReturn(reload))];
+    const ends = [life.every(RELOAD_INTERVAL, reload), life.add(reaction(isAppHidden, reload))];
     const end = () => ends.forEach((each) => each());
   }
 }
