@@ -225,7 +225,10 @@ export class ConversationStore {
       for (const row of changed) {
         const index = this.indexOf(row.key);
         if (index >= 0) this.conversations.splice(index, 1);
-        this.conversations.unshift(row);
+        // What was missed in one conversation may come after what was said later in another.
+        const time = row.message.time ?? 0;
+        const older = this.conversations.findIndex((other) => (other.message.time ?? 0) <= time);
+        this.conversations.splice(older < 0 ? this.conversations.length : older, 0, row);
       }
     });
     await this.store.saveUnread(

@@ -5,7 +5,6 @@ import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import { Constant } from '../../constant/constant';
 import { signedIn } from '../../http/signed_in';
 import { openDatabase } from '../../platform/database';
-import { ToastUtil } from '../../utils/toast_util';
 import { ChatFiles } from './chat_files';
 import { ConversationStore } from './conversation_store';
 import { GroupCache } from './group_cache';
@@ -55,6 +54,8 @@ export class Messenger {
 
 class Messaging {
   messenger: Messenger | null = null;
+  /** The phone keeps nothing: another tab has the database, or there is no room for it. */
+  isMemoryOnly = false;
   private wanted = '';
 
   constructor() {
@@ -78,6 +79,7 @@ class Messaging {
     this.wanted = wanted;
     this.messenger?.close();
     this.messenger = null;
+    this.isMemoryOnly = false;
     // Signing in changes the token and the user one after the other.
     await Promise.resolve();
     if (!wanted || this.wanted !== wanted) return;
@@ -86,12 +88,16 @@ class Messaging {
       folder: userId,
       name: DATABASE_NAME,
       schema,
-      onMemoryOnly: () => ToastUtil.show('聊天记录只在本次打开期间保留'),
+      onMemoryOnly: this.noteMemoryOnly,
     });
     const messenger = new Messenger(new MessageStore(database, userId));
     if (this.wanted === wanted) await messenger.open(token);
     if (this.wanted === wanted) this.take(messenger);
     else messenger.close();
+  }
+
+  private noteMemoryOnly(): void {
+    this.isMemoryOnly = true;
   }
 
   private take(messenger: Messenger): void {

@@ -12,7 +12,7 @@ import { SyTipWidget } from '../../widget/sy_tip_widget';
 import { ConversationList } from './conversation_list';
 import { FollowersRow, SystemRow } from './conversation_row';
 import { GroupCommand } from './group_command';
-import type { Messenger } from './messenger';
+import { type Messenger, messaging } from './messenger';
 
 const LOOKS_AFTER = 1000;
 
@@ -56,6 +56,11 @@ export const MyMessagePage = observer(function MyMessagePage({ messenger }: { me
   return (
     <div className="flex h-full flex-col">
       {state.showsHint ? <NoticeHint state={state} /> : <i className="h-10 shrink-0 bg-paper" />}
+      {messaging.isMemoryOnly && (
+        <p className="shrink-0 bg-[#fff7ec] px-16 py-10 text-12 text-bronze" role="note">
+          本机暂时无法保存聊天记录，关闭页面后将会消失。若已在其他窗口打开，请使用那个窗口。
+        </p>
+      )}
       <div className="min-h-0 grow">
         <ConversationList
           messenger={messenger}
