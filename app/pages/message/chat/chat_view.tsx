@@ -1,7 +1,7 @@
 // A chat with a partner or in a group, on a page of its own or as a sheet over a live room.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type MouseEvent, useEffect, useState } from 'react';
+import { type CSSProperties, type MouseEvent, useEffect, useState } from 'react';
 import { watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
@@ -43,9 +43,9 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
     <section
       className={clsx(
         'relative flex flex-col overflow-hidden bg-[#f2f3f5]',
-        isSheet ? 'h-[min(800px,56.25dvh)] rounded-t-8 [--safe-top:0px]' : 'h-full',
+        isSheet ? 'rounded-t-8 [--safe-top:0px]' : 'h-full',
       )}
-      style={{ marginBottom: isSheet ? keyboard : undefined }}
+      style={isSheet ? sheetSize(keyboard, input.panel !== null) : undefined}
       aria-label={isSheet ? (group?.name ?? partner?.nickname ?? undefined) : undefined}
     >
       <TitleBar
@@ -79,7 +79,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
         {input.panel === 'media' && <MediaPanel input={input} />}
         {session.muteReason && (
           <button
-            className="absolute inset-0"
+            className="absolute inset-0 bg-white/60"
             aria-label={session.muteReason}
             onClick={() => ToastUtil.show(session.muteReason)}
           />
@@ -90,3 +90,9 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
     </section>
   );
 });
+
+/** Whatever opens below, some of the messages stay in sight. */
+function sheetSize(keyboard: number, hasPanel: boolean): CSSProperties {
+  const height = hasPanel ? '85dvh' : '56.25dvh';
+  return { height: `min(800px, ${height}, 100dvh - ${keyboard + 20}px)`, marginBottom: keyboard };
+}

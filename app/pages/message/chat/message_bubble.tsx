@@ -109,6 +109,7 @@ const VoiceBubble = observer(function VoiceBubble(props: BubbleProps) {
   const isOwn = session.isOwn(message);
   const isPlaying = session.voice.playing === message;
   const length = info.length ?? 0;
+  const seconds = isOwn && !session.key.isGroup ? Math.max(0, length - 1) : length;
   const speaker = isOwn ? 'icon_saying2' : 'icon_saying';
   const play = () => {
     session.voice.playOrStop(message);
@@ -118,13 +119,13 @@ const VoiceBubble = observer(function VoiceBubble(props: BubbleProps) {
   return (
     <Pressed
       {...props}
-      label={`语音 ${length}秒`}
+      label={`语音 ${seconds}秒`}
       className={clsx(looksOf(props), 'flex items-center justify-between', isOwn && 'flex-row-reverse')}
       style={{ width: Math.min(120, Math.max(60, length * 4)) }}
       onTap={play}
     >
       <img src={gold(`video_message/${speaker}${isPlaying ? '.gif' : ''}`)} alt="" className="size-14" />
-      <span className="text-slate">{isOwn && !session.key.isGroup ? Math.max(0, length - 1) : length}"</span>
+      <span className="text-slate">{seconds}"</span>
     </Pressed>
   );
 });

@@ -35,7 +35,7 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
             >
               {input.text || '说点什么~'}
             </button>
-            <span className="flex gap-16">
+            <span className="flex gap-10">
               {media.map(({ command, ...looks }) => (
                 <IconButton key={command} {...looks} size="size-28" onClick={() => input.run(command)} />
               ))}

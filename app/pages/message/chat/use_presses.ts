@@ -1,5 +1,5 @@
 // What a finger does with a bubble: a tap, and two taps or a long press for its menu.
-import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type PointerEvent, type TouchEvent, useEffect, useRef, useState } from 'react';
 import { Taps } from '../../../widget/taps';
 
 const LONG_PRESS = 450;
@@ -47,6 +47,10 @@ export function usePresses(presses: Presses) {
     },
     onPointerUp: stop,
     onPointerCancel: stop,
+    /** Otherwise the finger that opened the menu taps on it when it leaves. */
+    onTouchEnd(event: TouchEvent) {
+      if (press.current.wasLong) event.preventDefault();
+    },
     /** Phones open a menu of their own after a long press; a mouse asks for it with its other button. */
     onContextMenu(event: MouseEvent) {
       event.preventDefault();
