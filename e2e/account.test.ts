@@ -53,7 +53,7 @@ test('by code, in the middle of something: back where one was', async ({ phone, 
   await phone.getByText('验证码有误！').waitFor();
   await typeCode(phone, '0000');
   await phone.getByText('验证码失效！').waitFor();
-  await expect.poll(() => phone.getByLabel('验证码').inputValue()).toBe('0000');
+  await expect.poll(() => phone.getByLabel('验证码').inputValue()).toBe('');
   await typeCode(phone);
   await phone.getByText('登录成功').waitFor();
   await phone.getByPlaceholder('输入手机号').waitFor({ state: 'detached' });
