@@ -22,25 +22,22 @@ const pages = [GameScoreNow, GameScoreRunning, GameScoreSchedule, GameScoreFinis
 
 class GameScoreState {
   tab = NOW;
-  private readonly life = new Lifetime();
+  readonly #ballType: BallType;
+  readonly #page: PageEntry;
+  readonly #life = new Lifetime();
 
-  constructor(
-    private readonly ballType: BallType,
-    private readonly page: PageEntry,
-  ) {
-    makeAutoObservable<this, 'life' | 'ballType' | 'page'>(
-      this,
-      { life: false, ballType: false, page: false },
-      { autoBind: true },
-    );
+  constructor(ballType: BallType, page: PageEntry) {
+    this.#ballType = ballType;
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
-    this.life.on(OnGameScoreTabChangeEvent, () => this.showTab(NOW));
+    this.#life.on(OnGameScoreTabChangeEvent, () => this.showTab(NOW));
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   showTab(index: number): void {
@@ -49,8 +46,8 @@ class GameScoreState {
 
   isSeen(index: number): boolean {
     const mainTab = KeySingle.instance.indexPageKey.currentState?.tab ?? MATCHES;
-    const isInSight = mainTab === MATCHES && !this.page.isCovered && !isAppHidden();
-    return isInSight && Constant.ballType === this.ballType && this.tab === index;
+    const isInSight = mainTab === MATCHES && !this.#page.isCovered && !isAppHidden();
+    return isInSight && Constant.ballType === this.#ballType && this.tab === index;
   }
 }
 

@@ -33,68 +33,70 @@ export interface ScoreListOptions {
 
 export class ScoreListState {
   readonly list = new Loaded(() => this.ask());
+  readonly #options: ScoreListOptions;
   /** Why the latest request brought nothing. */
-  private trouble = '';
-  private asked = '';
-  private askedAt = 0;
-  private readonly life = new Lifetime();
+  #trouble = '';
+  #asked = '';
+  #askedAt = 0;
+  #wasSeen = false;
+  readonly #life = new Lifetime();
 
-  constructor(private readonly options: ScoreListOptions) {
-    makeAutoObservable<this, 'options' | 'trouble' | 'asked' | 'askedAt' | 'life' | 'question'>(
-      this,
-      { options: false, trouble: false, asked: false, askedAt: false, life: false, question: false },
-      { autoBind: true },
-    );
+  constructor(options: ScoreListOptions) {
+    this.#options = options;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
     void this.list.load();
-    const { isSeen, isAlwaysFresh } = this.options;
-    this.life.add(
+    const { isSeen, isAlwaysFresh } = this.#options;
+    this.#wasSeen = isSeen();
+    this.#life.add(
       reaction(
-        () => isSeen() && JSON.stringify([signedIn.id, this.question()]),
+        () => isSeen() && JSON.stringify([signedIn.id, this.#question()]),
         (question) => {
           if (question === false) return;
-          if (question !== this.asked) void this.list.loadAnother();
-          else if (isAlwaysFresh || Date.now() - this.askedAt > FRESH_FOR) void this.list.load();
+          if (question !== this.#asked) void this.list.loadAnother();
+          else if ((isAlwaysFresh && this.#wasSeen) || Date.now() - this.#askedAt > FRESH_FOR)
+            void this.list.load();
+          this.#wasSeen = true;
         },
       ),
     );
-    this.life.add(
+    this.#life.add(
       reaction(
         () => Constant.networkType !== NO_NETWORK,
         (isOnline) => {
-          if (isOnline && this.trouble) void this.list.load();
+          if (isOnline && this.#trouble) void this.list.load();
         },
       ),
     );
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   /** The user pulls: only then is a failure worth a word while there are matches to see. */
   async refresh(): Promise<void> {
     await this.list.load();
-    if (this.trouble && this.list.value && this.options.isSeen()) ToastUtil.show(this.trouble);
+    if (this.#trouble && this.list.value && this.#options.isSeen()) ToastUtil.show(this.#trouble);
   }
 
-  private question() {
-    const { ballType, stretch } = this.options;
+  #question() {
+    const { ballType, stretch } = this.#options;
     return { ...getCompetitionIds(ballType), ballType, ...stretch?.() };
   }
 
   private async ask(): Promise<Answer<GameScoreList[]>> {
-    const { url, ready } = this.options;
-    const question = this.question();
-    this.asked = JSON.stringify([signedIn.id, question]);
+    const { url, ready } = this.#options;
+    const question = this.#question();
+    this.#asked = JSON.stringify([signedIn.id, question]);
     if (ready) await ready();
-    const askedAt = (this.askedAt = Date.now());
+    const askedAt = (this.#askedAt = Date.now());
     const games = await askList(url, question, GameModel);
-    this.trouble = games.ok ? '' : games.message || '加载失败';
+    this.#trouble = games.ok ? '' : games.message || '加载失败';
     if (!games.ok) return games;
-    const rows = this.options.arrange(games.value);
+    const rows = this.#options.arrange(games.value);
     followedMatches.learn(rows, askedAt);
     return { ok: true, value: keepUnchanged(this.list.value ?? [], rows) };
   }
