@@ -1,0 +1,79 @@
+// Two people write to each other, each on a phone of their own.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { phone, test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 20_000, interval: 100 };
+
+/** Opens the chat with somebody who has written or is a friend. */
+async function openChat(page: Page, name: string) {
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await page.getByText(name).first().tap();
+  await page.getByPlaceholder('说点什么~').waitFor();
+}
+
+async function write(page: Page, text: string) {
+  await page.getByPlaceholder('说点什么~').fill(text);
+  await page.getByRole('button', { name: '发送' }).tap();
+}
+
+const said = (page: Page, text: string) =>
+  page.getByLabel('聊天记录').getByText(text, { exact: true }).count();
+
+test('texts and pictures arrive once, also around a lost network and a reload', async ({
+  page: ann,
+  browser,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const context = await browser.newContext({ ...phone, baseURL: servers.address });
+  const bob = await context.newPage();
+  const ids = [];
+  for (const [page, number] of [
+    [ann, '13900000041'],
+    [bob, '13900000042'],
+  ] as const) {
+    await page.goto('/');
+    await page.getByRole('navigation').waitFor();
+    ids.push(await signIn(page, servers.address, number));
+  }
+  // Whoever is new hears first from somebody else.
+  const [annId, bobId] = ids;
+  await servers.turn(`message?from=${annId}&userId=${bobId}&body=${encodeURIComponent('我是安')}`);
+  await servers.turn(`message?from=${bobId}&userId=${annId}&body=${encodeURIComponent('我是鲍')}`);
+  await openChat(ann, '我是鲍');
+  await openChat(bob, '我是安');
+
+  await write(ann, '在吗');
+  await expect.poll(() => said(bob, '在吗'), SOON).toBe(1);
+  await ann.context().setOffline(true);
+  await write(ann, '断网了');
+  await ann.getByText('由于网络原因，消息发送失败').waitFor();
+  await write(bob, '喂？');
+  await ann.context().setOffline(false);
+  await expect.poll(() => said(ann, '喂？'), SOON).toBe(1);
+  expect(await said(bob, '断网了')).toBe(0);
+  await ann.getByRole('button', { name: '重新发送' }).tap();
+  await expect.poll(() => said(bob, '断网了'), SOON).toBe(1);
+
+  const choosing = ann.waitForEvent('filechooser');
+  await ann.getByRole('button', { name: '图片和视频' }).tap();
+  await ann.getByRole('button', { name: '照片' }).tap();
+  await (await choosing).setFiles('app/public/icons/icon-512.png');
+  for (const page of [ann, bob]) {
+    const width = () =>
+      page
+        .getByRole('button', { name: '图片', exact: true })
+        .locator('img')
+        .last()
+        .evaluate((image: HTMLImageElement) => image.naturalWidth);
+    await expect.poll(width, SOON).toBe(512);
+    await page.reload();
+    await openChat(page, '图片');
+    await expect.poll(width, SOON).toBe(512);
+  }
+  expect([await said(bob, '在吗'), await said(bob, '断网了'), await said(ann, '喂？')]).toEqual([1, 1, 1]);
+  await context.close();
+});
