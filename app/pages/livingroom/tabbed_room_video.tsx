@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { network } from '../../platform/network';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import type { Cover } from '../../widget/cover';
@@ -61,7 +62,12 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
   const { anchorEntity, definition, isBlack, chat } = session;
   const isRemind = anchorEntity.isRemind === true;
   return (
-    <div className="pointer-events-none absolute inset-0 flex animate-[fade-in_.2s] flex-col justify-between bg-linear-to-b from-black/55 via-transparent to-black/45 p-8 *:pointer-events-auto">
+    <div
+      className={clsx(
+        'pointer-events-none absolute inset-0 flex animate-[fade-in_.2s] flex-col justify-between p-8 *:pointer-events-auto',
+        isWatching && 'bg-linear-to-b from-black/55 via-transparent to-black/45',
+      )}
+    >
       <div>
         <div className="flex items-center gap-8">
           <BackButton session={session} />
@@ -151,7 +157,11 @@ const CastingView = observer(function CastingView({ session, cover }: Props) {
         style={{ backgroundImage: `url(${gold('live_Horizontal/TV_bg')})` }}
       >
         <p className="max-w-full truncate text-14 font-semibold">正在“{tv?.name}”电视投屏中...</p>
-        <p className="max-w-full truncate text-12 text-mist">当前Wi-Fi：{tv?.wifiName}</p>
+        <p className="max-w-full truncate text-12 text-mist">
+          {/* Without a name it is a hint. */}
+          {network.wifiName() && '当前Wi-Fi：'}
+          {tv?.wifiName}
+        </p>
       </div>
       <div className="flex gap-12">
         <IconButton

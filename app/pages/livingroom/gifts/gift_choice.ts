@@ -129,6 +129,8 @@ export class GiftChoice {
       signedIn.spend(userId, currency, cost);
     } else {
       ToastUtil.show(outcome.message ?? '');
+      // The answer alone may have been lost.
+      void Session.refreshUser();
     }
   }
 }

@@ -119,7 +119,7 @@ const OptionTile = observer(function OptionTile({ prophesy, option, choose }: Ti
         />
       )}
       <span className="min-w-0">
-        <span className="line-clamp-2 leading-tight">{text}</span>
+        <span className="line-clamp-2 leading-tight wrap-anywhere">{text}</span>
         <span className="mt-4 flex items-center justify-center gap-4 leading-none">{label}</span>
       </span>
       {isStaked && (

@@ -44,9 +44,9 @@ export const ProphesyResultDialog = observer(function ProphesyResultDialog(props
       className="flex h-200 w-280 flex-col rounded-8 bg-[#fff3e0] bg-size-[100%_100%] p-20 pb-16 text-bronze"
       style={{ backgroundImage: `url(${gold('live_Horizontal/popup_prediction')})` }}
     >
-      <h2 className="line-clamp-3 pr-52 text-16 font-semibold">{prophesy.title}</h2>
+      <h2 className="line-clamp-3 pr-52 text-16 font-semibold wrap-anywhere">{prophesy.title}</h2>
       <p className="my-auto flex items-center gap-4 text-14">
-        <span className="line-clamp-2 min-w-0 grow">结果：{resultText(prophesy)}</span>
+        <span className="line-clamp-2 min-w-0 grow wrap-anywhere">结果：{resultText(prophesy)}</span>
         {winnings !== null && (
           <>
             <b className="shrink-0 text-18 font-semibold text-[#f4662f] tabular-nums">+{winnings}</b>

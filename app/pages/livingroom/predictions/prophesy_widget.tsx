@@ -1,10 +1,10 @@
 // The sheet in which a viewer stakes diamonds on one option of a prediction.
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Constant } from '../../../constant/constant';
 import type { ProphesyData } from '../../../model/prophesy';
 import { SpUtil } from '../../../platform/sp_util';
-import { usePage } from '../../../routers/page_context';
+import { usePage, usePageState } from '../../../routers/page_context';
 import { RechargeWidget } from '../../../routers/pages';
 import { gold } from '../../../utils/gold';
 import { BigButton } from '../../../widget/big_button';
@@ -21,8 +21,7 @@ interface Props {
 }
 
 export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answer }: Props) {
-  const page = usePage();
-  const [state] = useState(() => new WagerState(page, prophesy, answer));
+  const state = usePageState((page) => new WagerState(page, prophesy, answer));
   const isBlack = SpUtil.getBool('isBlack', true);
   const { text, odds } = getOption(prophesy, answer);
   return (
@@ -38,7 +37,7 @@ export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answe
         </button>
       </header>
       <div className="flex flex-col gap-8 overflow-y-auto px-12 pt-12 pb-12">
-        <p className="line-clamp-2 font-semibold">支持： {text}</p>
+        <p className="line-clamp-2 font-semibold wrap-anywhere">支持： {text}</p>
         <p className="flex items-center gap-4 whitespace-pre tabular-nums">
           {`赔率： ${oddsText(odds)}   投注池剩余： ${Math.max(0, poolLeft(prophesy, answer))}`}
           <Diamond />

@@ -60,7 +60,7 @@ export class RoomPredictions {
         ToastUtil.show(answer.message);
         return;
       }
-      this.data.replace(answer.value.data ?? []);
+      this.data.replace((answer.value.data ?? []).map(this.renew));
       if (answer.value.now) this.setTime(answer.value.now);
       for (const news of missed) this.apply(news);
     });
@@ -95,6 +95,12 @@ export class RoomPredictions {
 
   private find(id: string | null): ProphesyData | undefined {
     return this.data.find((prophesy) => prophesy.id === id);
+  }
+
+  /** The same record stays: a sheet may be open on it. */
+  private renew(prophesy: ProphesyData): ProphesyData {
+    const known = this.find(prophesy.id);
+    return known ? Object.assign(known, prophesy) : prophesy;
   }
 
   private apply(news: PredictionNews): void {

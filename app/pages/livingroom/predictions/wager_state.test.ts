@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { runInAction } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
@@ -7,7 +7,16 @@ import { OnRefreshProphesyEvent } from '../../../eventbus/events';
 import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager } from '../../../model/prophesy';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
-import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../../mine/account_for_test';
+import { LoginPage, ProphesySuccessDialog } from '../../../routers/pages';
+import {
+  asked,
+  backendAnswers,
+  openPages,
+  signInAnn,
+  startPhone,
+  told,
+  wait,
+} from '../../mine/account_for_test';
 import type { Option } from './prophesy_arithmetic';
 import { WagerState } from './wager_state';
 
@@ -107,4 +116,28 @@ test('a placed stake is announced even when the sheet is gone, a refused one lea
   expect([pageStack.top?.isClosing, late.text, signedIn.user?.gold]).toEqual([false, '100', 500]);
   expect(told()).toEqual(['该预言已不能参与~']);
   subscription.cancel();
+});
+
+test('a stake whose answer was lost counts once the room hears of it, with the balance that is left', async () => {
+  backendAnswers({ 'POST prophesy/wager': null, 'GET user': { id: 'ann', gold: 400 } });
+  const prophesy = observable(ProphesyData.create({ id: 'p', odds1: 15, wager1: 0, gold: 1000 }));
+  signInAnn({ gold: 500 });
+  const state = new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, 1);
+  state.initState();
+  state.type('100');
+  await state.doWager();
+  await wait(400);
+  expect([openPages().length, state.balance]).toEqual([1, 400]);
+  runInAction(() => (prophesy.wager = [Wager.create({ answer: 1, gold: 100 })]));
+  await wait(400);
+  expect(openPages()).toEqual([ProphesySuccessDialog]);
+  state.dispose();
+});
+
+test('who was signed out meanwhile signs in first', async () => {
+  const state = open(500);
+  state.type('100');
+  signedIn.forget();
+  await state.doWager();
+  expect([openPages().at(-1), state.text, asked]).toEqual([LoginPage, '100', []]);
 });

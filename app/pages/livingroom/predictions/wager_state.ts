@@ -1,8 +1,9 @@
 // The stake that a viewer puts together for one option of a prediction, within the pool and the balance.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction, when } from 'mobx';
 import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnRefreshFollowStatusEvent, OnRefreshProphesyEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
 import { answer } from '../../../http/ask';
 import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
@@ -10,8 +11,10 @@ import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager } from '../../../model/prophesy';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ProphesySuccessDialog } from '../../../routers/pages';
+import { Session } from '../../../utils/session';
 import { ToastUtil } from '../../../utils/toast_util';
-import { type Option, getOption, isCovered, largestStake, payout } from './prophesy_arithmetic';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { type Option, getOption, isCovered, largestStake, ownStake, payout } from './prophesy_arithmetic';
 
 /** Digits of the largest stake; what is reckoned from it stays exact. */
 export const LONGEST_STAKE = 9;
@@ -20,7 +23,10 @@ export class WagerState {
   /** As it was typed; "0" is an empty field. */
   text = '0';
   hasKeypad = false;
+  /** Sent, but its answer told of a failure: it may have been lost on its way back. */
+  private doubtful: { userId: string; gold: number } | null = null;
   #isSending = false;
+  readonly #life = new Lifetime();
   readonly #sheet: Pick<PageEntry, 'close' | 'isClosing'>;
 
   constructor(
@@ -30,6 +36,14 @@ export class WagerState {
   ) {
     this.#sheet = sheet;
     makeAutoObservable(this, { prophesy: false, option: false }, { autoBind: true });
+  }
+
+  initState(): void {
+    this.#life.add(when(() => this.isPlacedAfterAll, this.finish));
+  }
+
+  dispose(): void {
+    this.#life.end();
   }
 
   get amount(): number {
@@ -43,6 +57,16 @@ export class WagerState {
   /** What the stake would win on top of itself. */
   get winnings(): number {
     return payout(getOption(this.prophesy, this.option).odds, this.amount);
+  }
+
+  /** The room has heard of the stake whose answer was lost. */
+  private get isPlacedAfterAll(): boolean {
+    const stake = ownStake(this.prophesy);
+    return (
+      this.doubtful?.userId === signedIn.id &&
+      stake?.answer === this.option &&
+      stake.gold === this.doubtful.gold
+    );
   }
 
   type(text: string): void {
@@ -66,7 +90,7 @@ export class WagerState {
   }
 
   async doWager(): Promise<void> {
-    if (this.#isSending) return;
+    if (this.#isSending || !UserInfoUtil.isLoginOrGotoLogin()) return;
     this.confirm();
     const { prophesy, option, amount, balance } = this;
     if (amount < Constant.minWager || amount === 0) {
@@ -96,6 +120,8 @@ export class WagerState {
     this.#isSending = false;
     if (!stake.ok) {
       ToastUtil.show(stake.message);
+      runInAction(() => (this.doubtful = { userId, gold: amount }));
+      void Session.refreshUser();
       return;
     }
     if (userId === signedIn.id) {
@@ -104,6 +130,10 @@ export class WagerState {
       HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
       signedIn.spend(userId, 'gold', amount);
     }
+    this.finish();
+  }
+
+  private finish(): void {
     if (this.#sheet.isClosing) return;
     this.#sheet.close();
     FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '支持成功！', content: '' });
