@@ -123,6 +123,22 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   expect(bodies(again)).toEqual(['早先', '一', '三', '四']);
 });
 
+it('sends what was written while the app still opened, but not for somebody else', async () => {
+  const chat = await enter({ partner: partner('7') });
+  const opened = messenger;
+  runInAction(() => (messaging.messenger = null));
+  void chat.sendText('太早');
+  runInAction(() => (messaging.messenger = opened));
+  await settle();
+  expect(written).toMatchObject([{ body: '太早' }]);
+  runInAction(() => (messaging.messenger = null));
+  void chat.sendText('不是我');
+  await signIn('other');
+  await settle();
+  expect(written).toHaveLength(1);
+  opened.outbox.end();
+});
+
 it('shows the next user nothing of the one before', async () => {
   const chat = await enter({ partner: partner('7') });
   await chat.sendText('秘密');

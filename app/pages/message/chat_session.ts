@@ -2,7 +2,7 @@
 // the same chat shows the same session, so that a message exists once, from its bubble to its row in the database.
 //
 //   const chat = usePageState(() => chatSession({ partner }));   // or { group }
-import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
 import { Constant } from '../../constant/constant';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnOperateMessageEvent, OnPrivateMessageEvent, OnSendMessageEvent } from '../../eventbus/events';
@@ -158,7 +158,7 @@ export class ChatSession {
   }
 
   async sendText(text: string): Promise<void> {
-    const { messenger } = this;
+    const messenger = this.messenger ?? (await this.ready());
     if (!messenger) return;
     const message = this.list.append(this.makeOwn(MessageType.TEXT, text));
     await this.store(messenger, message);
@@ -183,7 +183,7 @@ export class ChatSession {
   }
 
   private async sendFile(file: ChatFile | null): Promise<void> {
-    const { messenger } = this;
+    const messenger = this.messenger ?? (await this.ready());
     if (!messenger || !file) return;
     const message = this.list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
     await this.store(messenger, message);
@@ -220,6 +220,13 @@ export class ChatSession {
     this.list.rows.remove(message);
     await this.messenger?.store.delete(message.id ?? '');
     HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
+  }
+
+  /** For what is sent while the app still opens. Null if somebody else is signed in by then. */
+  private async ready(): Promise<Messenger | null> {
+    const { id } = signedIn;
+    await when(() => messaging.messenger !== null);
+    return signedIn.id === id ? this.messenger : null;
   }
 
   private get isWithSelf(): boolean {

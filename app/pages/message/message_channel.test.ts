@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
 import { OnPrivateMessageEvent, OnRefreshTaskEvent } from '../../eventbus/events';
@@ -36,6 +37,7 @@ beforeEach(async () => {
     receive = take;
     return connection;
   });
+  runInAction(() => (Constant.chatUrl = 'ws://im'));
   channel.open('token');
   life.on(OnPrivateMessageEvent, ({ text }) => told.push(JSON.parse(text).id));
 });

@@ -2,9 +2,9 @@
 // and conversations. `messaging.messenger` is null while nobody is signed in; screens watch it, since the next
 // user has another one.
 import { makeAutoObservable, observableRef, reaction } from 'mobx';
-import { Constant } from '../../constant/constant';
 import { signedIn } from '../../http/signed_in';
 import { openDatabase } from '../../platform/database';
+import { network } from '../../platform/network';
 import { ChatFiles } from './chat_files';
 import { ConversationStore } from './conversation_store';
 import { GroupCache } from './group_cache';
@@ -52,6 +52,8 @@ export class Messenger {
   }
 }
 
+const TRIES_AGAIN_AFTER = 5000;
+
 class Messaging {
   messenger: Messenger | null = null;
   /** The phone keeps nothing: another tab has the database, or there is no room for it. */
@@ -65,12 +67,14 @@ class Messaging {
   /** Follows who is signed in; the answer ends it. */
   start(): () => void {
     const stopWatching = reaction(
-      () => (Constant.chatUrl && signedIn.id ? `${signedIn.id} ${signedIn.token}` : ''),
+      () => (signedIn.id ? `${signedIn.id} ${signedIn.token}` : ''),
       (wanted) => void this.change(wanted),
       { fireImmediately: true },
     );
+    const stopListening = network.onReturn(() => void this.messenger?.groups.refresh());
     return () => {
       stopWatching();
+      stopListening();
       void this.change('');
     };
   }
@@ -83,6 +87,17 @@ class Messaging {
     // Signing in changes the token and the user one after the other.
     await Promise.resolve();
     if (!wanted || this.wanted !== wanted) return;
+    try {
+      const messenger = await this.open();
+      if (this.wanted === wanted) this.take(messenger);
+      else messenger.close();
+    } catch (fault) {
+      console.warn('Private messages could not be opened', fault);
+      setTimeout(() => this.wanted === wanted && void this.change(wanted), TRIES_AGAIN_AFTER);
+    }
+  }
+
+  private async open(): Promise<Messenger> {
     const { id: userId, token } = signedIn;
     const database = await openDatabase({
       folder: userId,
@@ -91,9 +106,8 @@ class Messaging {
       onMemoryOnly: this.noteMemoryOnly,
     });
     const messenger = new Messenger(new MessageStore(database, userId));
-    if (this.wanted === wanted) await messenger.open(token);
-    if (this.wanted === wanted) this.take(messenger);
-    else messenger.close();
+    await messenger.open(token);
+    return messenger;
   }
 
   private noteMemoryOnly(): void {
