@@ -62,61 +62,48 @@ export class ChatSession {
   isRemoved = false;
   readonly voice = new VoicePlayer();
   private older: Place | null = null;
-  private messenger: Messenger | null = null;
-  private readonly list = new MessageList();
-  private readonly sentAgain = new WeakSet<PrivateMessage>();
+  #messenger: Messenger | null = null;
+  readonly #list = new MessageList();
+  readonly #sentAgain = new WeakSet<PrivateMessage>();
   /** What each page or sheet that shows the chat does when it closes. */
-  private readonly views: (() => void)[] = [];
-  private readonly life = new Lifetime();
+  readonly #views: (() => void)[] = [];
+  readonly #life = new Lifetime();
+  readonly #chat: ChatWith;
+  readonly #onEnd: () => void;
 
-  constructor(
-    private readonly chat: ChatWith,
-    private readonly onEnd = () => {},
-  ) {
+  constructor(chat: ChatWith, onEnd = () => {}) {
     this.key = keyOf(chat);
-    makeAutoObservable<this, 'chat' | 'onEnd' | 'list' | 'sentAgain' | 'views' | 'life' | 'messenger'>(
-      this,
-      {
-        key: false,
-        voice: false,
-        chat: false,
-        onEnd: false,
-        list: false,
-        sentAgain: false,
-        views: false,
-        life: false,
-        messenger: false,
-      },
-      { autoBind: true },
-    );
+    this.#chat = chat;
+    this.#onEnd = onEnd;
+    makeAutoObservable(this, { key: false, voice: false }, { autoBind: true });
   }
 
   /** For each page or sheet that shows the chat. */
   initState(): void {
-    this.views.push(openChats.open(this.key));
-    if (this.views.length > 1) return;
-    this.life.on(OnPrivateMessageEvent, ({ text }) => this.take(text));
+    this.#views.push(openChats.open(this.key));
+    if (this.#views.length > 1) return;
+    this.#life.on(OnPrivateMessageEvent, ({ text }) => this.take(text));
     // Of all chats that lie open, only the one that holds the message acts.
-    this.life.on(OnSendMessageEvent, ({ message }) => this.holds(message) && this.resend(message));
-    this.life.on(OnOperateMessageEvent, ({ message, operate }) => {
+    this.#life.on(OnSendMessageEvent, ({ message }) => this.holds(message) && this.resend(message));
+    this.#life.on(OnOperateMessageEvent, ({ message, operate }) => {
       if (!message || !this.holds(message)) return;
       if (operate === 0) void this.recall(message);
       if (operate === 1) void this.delete(message);
     });
-    this.life.add(reaction(() => messaging.messenger, this.begin, { fireImmediately: true }));
+    this.#life.add(reaction(() => messaging.messenger, this.begin, { fireImmediately: true }));
   }
 
   dispose(): void {
-    this.views.pop()?.();
-    if (this.views.length > 0) return;
-    this.life.end();
+    this.#views.pop()?.();
+    if (this.#views.length > 0) return;
+    this.#life.end();
     this.voice.stop();
-    this.onEnd();
+    this.#onEnd();
   }
 
   /** Oldest first. */
   get messages(): readonly PrivateMessage[] {
-    return this.list.rows;
+    return this.#list.rows;
   }
 
   get hasOlder(): boolean {
@@ -125,12 +112,12 @@ export class ChatSession {
 
   /** As the app knows it by now; null in a chat with a partner. */
   get group(): Group | null {
-    if (!('group' in this.chat)) return null;
-    return messaging.messenger?.groups.find(this.key.id) ?? this.chat.group;
+    if (!('group' in this.#chat)) return null;
+    return messaging.messenger?.groups.find(this.key.id) ?? this.#chat.group;
   }
 
   get partner(): PrivateMessage | null {
-    return 'partner' in this.chat ? this.chat.partner : null;
+    return 'partner' in this.#chat ? this.#chat.partner : null;
   }
 
   /** Why the user may not write here; empty when writing is allowed. */
@@ -158,9 +145,9 @@ export class ChatSession {
   }
 
   async sendText(text: string): Promise<void> {
-    const messenger = this.messenger ?? (await this.ready());
+    const messenger = this.#messenger ?? (await this.ready());
     if (!messenger) return;
-    const message = this.list.append(this.makeOwn(MessageType.TEXT, text));
+    const message = this.#list.append(this.makeOwn(MessageType.TEXT, text));
     await this.store(messenger, message);
     if (this.isWithSelf || message.isChat === Delivery.FAILED) return;
     messenger.outbox.add(message);
@@ -182,25 +169,17 @@ export class ChatSession {
     await this.sendFile(await chatVoice(recording));
   }
 
-  private async sendFile(file: ChatFile | null): Promise<void> {
-    const messenger = this.messenger ?? (await this.ready());
-    if (!messenger || !file) return;
-    const message = this.list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
-    await this.store(messenger, message);
-    if (!this.isWithSelf) await messenger.files.send(message, this.key);
-  }
-
   /** Makes a new message of one that failed, which stays as it is. Works once: the new one has a mark of its own. */
   resend(message: PrivateMessage): void {
-    if (message.isChat !== Delivery.FAILED || this.sentAgain.has(message)) return;
-    this.sentAgain.add(message);
+    if (message.isChat !== Delivery.FAILED || this.#sentAgain.has(message)) return;
+    this.#sentAgain.add(message);
     if (message.type === MessageType.TEXT) void this.sendText(String(message.body));
     else void this.sendFile({ type: message.type ?? 0, info: readFileInfo(message) });
   }
 
   /** Waits until the service knows the message. */
   async recall(message: PrivateMessage): Promise<void> {
-    const { messenger } = this;
+    const messenger = this.#messenger;
     if (!messenger) return;
     const isGone =
       Constant.networkType !== NO_NETWORK &&
@@ -217,16 +196,24 @@ export class ChatSession {
 
   /** On this phone only. */
   async delete(message: PrivateMessage): Promise<void> {
-    this.list.rows.remove(message);
-    await this.messenger?.store.delete(message.id ?? '');
+    this.#list.rows.remove(message);
+    await this.#messenger?.store.delete(message.id ?? '');
     HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
+  }
+
+  private async sendFile(file: ChatFile | null): Promise<void> {
+    const messenger = this.#messenger ?? (await this.ready());
+    if (!messenger || !file) return;
+    const message = this.#list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
+    await this.store(messenger, message);
+    if (!this.isWithSelf) await messenger.files.send(message, this.key);
   }
 
   /** For what is sent while the app still opens. Null if somebody else is signed in by then. */
   private async ready(): Promise<Messenger | null> {
     const { id } = signedIn;
     await when(() => messaging.messenger !== null);
-    return signedIn.id === id ? this.messenger : null;
+    return signedIn.id === id ? this.#messenger : null;
   }
 
   private get isWithSelf(): boolean {
@@ -239,20 +226,20 @@ export class ChatSession {
 
   /** Whoever signs in next has messages of their own. */
   private begin(messenger: Messenger | null): void {
-    this.messenger = messenger;
-    this.list.clear();
+    this.#messenger = messenger;
+    this.#list.clear();
     this.older = null;
     this.isLoaded = false;
     if (messenger) void this.load();
   }
 
   private async load(before?: Place): Promise<void> {
-    const { messenger } = this;
+    const messenger = this.#messenger;
     if (!messenger) return;
     const { messages, older } = await messenger.store.page(this.key, before);
-    if (this.messenger !== messenger) return;
+    if (this.#messenger !== messenger) return;
     runInAction(() => {
-      const page = this.list.addPage(messages.map((row) => messenger.outbox.find(row.id) ?? row));
+      const page = this.#list.addPage(messages.map((row) => messenger.outbox.find(row.id) ?? row));
       this.older = older;
       this.isLoaded = true;
       for (const message of page) messenger.files.fetch(message, this.key);
@@ -289,8 +276,11 @@ export class ChatSession {
       this.isRemoved = true;
     }
     const isOwn = !this.key.isGroup && message.userId === signedIn.id;
-    if (isOwn || !isShownInChat(message.type) || this.list.has(message)) return;
-    this.messenger?.files.fetch(wasMissed ? this.list.insert(message) : this.list.append(message), this.key);
+    if (isOwn || !isShownInChat(message.type) || this.#list.has(message)) return;
+    this.#messenger?.files.fetch(
+      wasMissed ? this.#list.insert(message) : this.#list.append(message),
+      this.key,
+    );
   }
 
   private makeOwn(type: number, body: string): PrivateMessage {
@@ -307,7 +297,7 @@ export class ChatSession {
       selfId,
       body,
       type,
-      time: this.messenger?.outbox.time ?? null,
+      time: this.#messenger?.outbox.time ?? null,
       isChat: this.deliveryAtFirst,
     });
   }

@@ -19,32 +19,28 @@ export class FollowHint {
   private relation: RecordOf<typeof Relation> | null = null;
   private isWanted = false;
   private isFollowing = false;
-  private readonly key: ConversationKey;
-  private readonly life = new Lifetime();
+  readonly #key: ConversationKey;
+  readonly #life = new Lifetime();
 
-  constructor(private readonly partnerId: string) {
-    this.key = { isGroup: false, id: partnerId };
-    makeAutoObservable<this, 'key' | 'life' | 'partnerId'>(
-      this,
-      { key: false, life: false, partnerId: false },
-      { autoBind: true },
-    );
+  constructor(partnerId: string) {
+    this.#key = { isGroup: false, id: partnerId };
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
-    this.life.add(reaction(() => messaging.messenger, this.load, { fireImmediately: true }));
-    this.life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
-      if (userId === this.partnerId) this.setFollow(isFollow);
+    this.#life.add(reaction(() => messaging.messenger, this.load, { fireImmediately: true }));
+    this.#life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
+      if (userId === this.#key.id) this.setFollow(isFollow);
     });
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   get isShown(): boolean {
-    const { relation, isWanted, partnerId } = this;
-    return isWanted && relation !== null && relation.follow !== 1 && partnerId !== signedIn.id;
+    const { relation, isWanted } = this;
+    return isWanted && relation !== null && relation.follow !== 1 && this.#key.id !== signedIn.id;
   }
 
   get button(): string {
@@ -54,29 +50,29 @@ export class FollowHint {
   async follow(): Promise<void> {
     if (this.isFollowing) return;
     this.isFollowing = true;
-    const request = DioManager.getInstance().postMap(ServiceUrl.DO_FOLLOW, { selectId: this.partnerId });
+    const request = DioManager.getInstance().postMap(ServiceUrl.DO_FOLLOW, { selectId: this.#key.id });
     const outcome = await request.settled;
     runInAction(() => (this.isFollowing = false));
     if (!outcome.ok) {
       ToastUtil.show(outcome.message ?? '');
       return;
     }
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(this.partnerId, true));
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(this.#key.id, true));
     ToastUtil.show('关注成功');
   }
 
   async ignore(): Promise<void> {
     this.isWanted = false;
-    await messaging.messenger?.store.saveUnread([{ key: this.key, count: 0, showToast: 0 }]);
+    await messaging.messenger?.store.saveUnread([{ key: this.#key, count: 0, showToast: 0 }]);
     await messaging.messenger?.conversations.reload();
   }
 
   private async load(messenger: Messenger | null): Promise<void> {
     this.relation = null;
-    if (!messenger || this.partnerId === messenger.userId) return;
+    if (!messenger || this.#key.id === messenger.userId) return;
     const [row, relation] = await Promise.all([
-      messenger.store.unreadOf(this.key),
-      askOne(ServiceUrl.GET_FRIENDS_RELATION, { userId: this.partnerId }, Relation),
+      messenger.store.unreadOf(this.#key),
+      askOne(ServiceUrl.GET_FRIENDS_RELATION, { userId: this.#key.id }, Relation),
     ]);
     if (messaging.messenger !== messenger) return;
     if (!relation.ok) ToastUtil.show(relation.message);

@@ -18,30 +18,28 @@ const PAUSE = 100;
 
 export class GroupCache {
   readonly groups = observable.array<Group>();
-  private readonly life = new Lifetime();
-  private readonly meeting = new Set<string>();
-  private isOpen = false;
+  readonly #store: MessageStore;
+  readonly #life = new Lifetime();
+  readonly #meeting = new Set<string>();
+  #isOpen = false;
 
-  constructor(private readonly store: MessageStore) {
-    makeAutoObservable<this, 'store' | 'life' | 'meeting' | 'isOpen'>(
-      this,
-      { groups: false, store: false, life: false, meeting: false, isOpen: false },
-      { autoBind: true },
-    );
+  constructor(store: MessageStore) {
+    this.#store = store;
+    makeAutoObservable(this, { groups: false }, { autoBind: true });
   }
 
   async open(): Promise<void> {
-    this.isOpen = true;
-    this.life.on(OnRefreshGroupEvent, ({ groupId }) => void this.fetch(groupId));
-    this.life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => void this.forget(groupId));
-    this.life.after(REFRESH_AFTER, () => void this.refresh());
-    const stored = await this.store.groups();
+    this.#isOpen = true;
+    this.#life.on(OnRefreshGroupEvent, ({ groupId }) => void this.fetch(groupId));
+    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => void this.forget(groupId));
+    this.#life.after(REFRESH_AFTER, () => void this.refresh());
+    const stored = await this.#store.groups();
     runInAction(() => this.groups.replace(stored));
   }
 
   close(): void {
-    this.isOpen = false;
-    this.life.end();
+    this.#isOpen = false;
+    this.#life.end();
   }
 
   find(id: string | null): Group | undefined {
@@ -51,21 +49,21 @@ export class GroupCache {
   /** All groups anew from the backend, then the members of each. */
   async refresh(): Promise<void> {
     const answer = await askList(ServiceUrl.GET_GROUP_LIST, {}, Group);
-    if (!this.isOpen) return;
+    if (!this.#isOpen) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
       return;
     }
     const groups = answer.value.map((group) => this.merged(group));
     runInAction(() => this.groups.replace(groups));
-    await this.store.replaceGroups(groups);
-    groups.forEach((group, index) => this.life.after(index * PAUSE, () => void this.fetchMembers(group)));
+    await this.#store.replaceGroups(groups);
+    groups.forEach((group, index) => this.#life.after(index * PAUSE, () => void this.fetchMembers(group)));
   }
 
   /** One group that is new here, or that somebody changed. */
   async fetch(id: string): Promise<void> {
     const answer = await askOne(ServiceUrl.DO_GROUP, { id }, Group);
-    if (!this.isOpen) return;
+    if (!this.#isOpen) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
       return;
@@ -109,34 +107,34 @@ export class GroupCache {
   /** Stores what a screen changed in the group, or a group that it made. */
   async save(group: Group): Promise<void> {
     if (!this.find(group.id)) this.groups.push(group);
-    await this.store.saveGroup(group);
+    await this.#store.saveGroup(group);
     this.tell();
   }
 
   async forget(id: string): Promise<void> {
     const group = this.find(id);
     if (group) this.groups.remove(group);
-    await this.store.forgetGroup(id);
+    await this.#store.forgetGroup(id);
     this.tell();
   }
 
   /** Many messages of a new group may come before the backend has told about it. */
   private async meet(id: string): Promise<void> {
-    if (this.meeting.has(id)) return;
-    this.meeting.add(id);
+    if (this.#meeting.has(id)) return;
+    this.#meeting.add(id);
     await this.fetch(id);
-    this.meeting.delete(id);
+    this.#meeting.delete(id);
   }
 
   private async fetchMembers(group: Group): Promise<void> {
     const answer = await askList(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, PrivateMessage);
-    if (!this.isOpen || !this.find(group.id)) return;
+    if (!this.#isOpen || !this.find(group.id)) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
       return;
     }
     runInAction(() => setMembers(group, answer.value));
-    await this.store.saveGroup(group);
+    await this.#store.saveGroup(group);
     this.tell();
   }
 
@@ -148,7 +146,7 @@ export class GroupCache {
   }
 
   private tell(): void {
-    if (this.isOpen) HotEventBusUtils.fire(new OnRefreshGroupEvent2());
+    if (this.#isOpen) HotEventBusUtils.fire(new OnRefreshGroupEvent2());
   }
 }
 

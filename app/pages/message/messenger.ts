@@ -58,10 +58,10 @@ class Messaging {
   messenger: Messenger | null = null;
   /** The phone keeps nothing: another tab has the database, or there is no room for it. */
   isMemoryOnly = false;
-  private wanted = '';
+  #wanted = '';
 
   constructor() {
-    makeAutoObservable<this, 'wanted'>(this, { messenger: observableRef, wanted: false }, { autoBind: true });
+    makeAutoObservable(this, { messenger: observableRef }, { autoBind: true });
   }
 
   /** Follows who is signed in; the answer ends it. */
@@ -80,20 +80,20 @@ class Messaging {
   }
 
   private async change(wanted: string): Promise<void> {
-    this.wanted = wanted;
+    this.#wanted = wanted;
     this.messenger?.close();
     this.messenger = null;
     this.isMemoryOnly = false;
     // Signing in changes the token and the user one after the other.
     await Promise.resolve();
-    if (!wanted || this.wanted !== wanted) return;
+    if (!wanted || this.#wanted !== wanted) return;
     try {
       const messenger = await this.open();
-      if (this.wanted === wanted) this.take(messenger);
+      if (this.#wanted === wanted) this.take(messenger);
       else messenger.close();
     } catch (fault) {
       console.warn('Private messages could not be opened', fault);
-      setTimeout(() => this.wanted === wanted && void this.change(wanted), TRIES_AGAIN_AFTER);
+      setTimeout(() => this.#wanted === wanted && void this.change(wanted), TRIES_AGAIN_AFTER);
     }
   }
 

@@ -7,10 +7,10 @@ import { readFileInfo } from './message_frames';
 export class VoicePlayer {
   /** Null while nothing plays. */
   playing: PrivateMessage | null = null;
-  private sound: SoundFile | null = null;
+  #sound: SoundFile | null = null;
 
   constructor() {
-    makeAutoObservable<this, 'sound'>(this, { playing: observableRef, sound: false }, { autoBind: true });
+    makeAutoObservable(this, { playing: observableRef }, { autoBind: true });
   }
 
   /** Nothing happens while the file isn't on this phone. */
@@ -20,12 +20,12 @@ export class VoicePlayer {
     this.stop();
     if (isPlaying || !localFile || !localUrl) return;
     this.playing = message;
-    this.sound = new SoundFile(localUrl, this.stop);
+    this.#sound = new SoundFile(localUrl, this.stop);
   }
 
   stop(): void {
-    this.sound?.stop();
-    this.sound = null;
+    this.#sound?.stop();
+    this.#sound = null;
     this.playing = null;
   }
 }
