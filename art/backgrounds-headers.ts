@@ -132,7 +132,14 @@ export const headers: Picture[] = [
   ),
   drawing('live/BG', 375, 200, night(375, 200, goldenPitch), 2),
   drawing('mobile_Live/bg_personal', 375, 140, night(375, 140, goldenPitch), 2),
-  drawing('competition/bg_competition', 375, 150, night(375, 150, goldenPitch, 0.8), 2),
+  // Most of it lies under the lists, and a button where the lamps would hang.
+  drawing(
+    'competition/bg_competition',
+    375,
+    150,
+    stadium(375, 150, goldenPitch, 0.44) + box(0, 0, 375, 150, 0, '#12151C', 'opacity="0.45"'),
+    2,
+  ),
   drawing(
     'competition/bg_soccer',
     375,
