@@ -60,7 +60,7 @@ function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
     <>
       <FirstLine row={row} status={getFootballStatusText(match.statusId, match.statusCn)} />
       <div className={clsx('flex items-center px-[0.16rem]', started ? 'h-[0.84rem]' : 'h-[1.24rem]')}>
-        <GameScoreCollect row={row} width="w-[0.8rem] mr-[0.06rem]" />
+        <GameScoreCollect row={row} width="w-[0.8rem] mr-[0.1rem]" />
         <Side name={match.homeName} yellow={match.homeYellow} red={match.homeRed} isHome />
         <span
           className={clsx(
@@ -69,11 +69,11 @@ function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
           )}
         >
           <span>{started ? match.homeScore : '-'}</span>
-          <span className="text-[0.22rem]">VS</span>
+          <span className="mt-[0.04rem] text-[0.22rem]">VS</span>
           <span>{started ? match.awayScore : '-'}</span>
         </span>
         <Side name={match.awayName} yellow={match.awayYellow} red={match.awayRed} />
-        <span className="ml-[0.06rem] flex w-[0.8rem] shrink-0 justify-center">
+        <span className="ml-[0.1rem] flex w-[0.8rem] shrink-0 justify-center">
           <Anchors row={row} />
         </span>
       </div>
