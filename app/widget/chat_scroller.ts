@@ -26,8 +26,10 @@ export class ChatScroller {
     this.stop();
   };
 
-  /** The list has grown. */
+  /** The list or the view of it has changed its size. */
   follow = (): void => {
+    // A view that grows, as when the keyboard goes, is scrolled to the end before its new size is known.
+    if (this.distance() < 1) this.isBottom = true;
     if (!this.isBottom) return;
     this.framesLeft = LONGEST_GLIDE;
     if (this.frame === 0) this.glide();
