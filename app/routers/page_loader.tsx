@@ -1,6 +1,7 @@
 // Around everything that is fetched when it is first shown: a sign while it is on its way, and another try
 // when it doesn't come. What lies outside goes on.
 import { Component, type ReactNode, Suspense } from 'react';
+import { network } from '../platform/network';
 import { LoadingDots } from './loading_dots';
 import { forgetFailedPages } from './lazy_page';
 
@@ -18,11 +19,22 @@ export class PageLoader extends Component<Props, { hasFailed: boolean }> {
     return { hasFailed: true };
   }
 
+  private stopWaiting = () => {};
+
   override componentDidCatch() {
     forgetFailedPages();
+    this.stopWaiting();
+    this.stopWaiting = network.onReturn(this.retry);
   }
 
-  private retry = () => this.setState({ hasFailed: false });
+  override componentWillUnmount() {
+    this.stopWaiting();
+  }
+
+  private retry = () => {
+    this.stopWaiting();
+    this.setState({ hasFailed: false });
+  };
 
   override render() {
     const { close, fallback = <LoadingDots />, children } = this.props;

@@ -61,6 +61,12 @@ export class HomeLivingRoomListController {
     await rooms;
   }
 
+  /** With a network again; the rooms ask for themselves. */
+  fillGaps(): void {
+    const isWhole = this.recommendList.length > 0 && this.newsList.length > 0 && this.matches.gameList;
+    if (!isWhole) void this.refreshBesideRooms();
+  }
+
   private async refreshBesideRooms(): Promise<void> {
     await Promise.all([this.getBannerList(), this.getNews(), this.getHotAnchor(), this.matches.update()]);
     runInAction(() => (this.isStarting = false));

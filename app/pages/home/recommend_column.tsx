@@ -13,6 +13,7 @@ import { NetImage } from '../../widget/net_image';
 import { ListPlaceholder } from '../../widget/refresh_list';
 import { RefreshScroll } from '../../widget/refresh_scroll';
 import { Switcher } from '../../widget/switcher';
+import { useNetworkReturn } from '../../widget/use_network_return';
 import { VideoItem } from '../item/video_item';
 import type { HomeLivingRoomListController } from './home_living_room_list_controller';
 import { openRecommend } from './open_recommend';
@@ -22,6 +23,7 @@ interface Props {
 }
 
 export function RecommendColumn({ state }: Props) {
+  useNetworkReturn(state.fillGaps);
   return (
     <RefreshScroll onRefresh={state.refresh}>
       <Banner state={state} />
