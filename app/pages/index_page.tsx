@@ -81,10 +81,11 @@ export class IndexPageState {
   private readonly life = new Lifetime();
   private endBanner = () => {};
 
-  constructor() {
-    makeAutoObservable<this, 'life' | 'endBanner'>(
+  /** `isShown`: the launch picture has gone. */
+  constructor(private readonly isShown = () => true) {
+    makeAutoObservable<this, 'life' | 'endBanner' | 'isShown'>(
       this,
-      { life: false, endBanner: false },
+      { life: false, endBanner: false, isShown: false },
       { autoBind: true },
     );
   }
@@ -100,13 +101,7 @@ export class IndexPageState {
     Constant.uuid = device.id();
     this.getMinWager();
     this.life.add(Session.watch());
-    this.life.add(registerPush(this.takeNotice));
-    this.life.after(1500, this.buildAllTabs);
-    this.life.after(1500, () => void this.startMessaging());
-    this.life.after(1000, this.offerUpdate);
-    this.life.after(3000, StartPage.preload);
-    this.life.after(3000, () => void GameDetailPage.preload());
-    this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
+    this.life.add(when(this.isShown, this.begin));
     this.life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.life.on(OnRefreshReddotEvent, this.readReddot);
     this.life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
@@ -122,6 +117,17 @@ export class IndexPageState {
       KeySingle.instance.indexPageKey.currentState = null;
     }
     this.life.end();
+  }
+
+  /** What would delay the first screen, or speak before it. */
+  private begin(): void {
+    this.life.add(registerPush(this.takeNotice));
+    this.life.after(1500, this.buildAllTabs);
+    this.life.after(1500, () => void this.startMessaging());
+    this.life.after(1000, this.offerUpdate);
+    this.life.after(3000, StartPage.preload);
+    this.life.after(3000, () => void GameDetailPage.preload());
+    this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
   }
 
   changePage(): void {
@@ -224,7 +230,7 @@ function warnBeforeLeaving(): boolean {
 
 export const IndexPage = observer(function IndexPage() {
   const state = usePageState((page: PageEntry) => {
-    const made = new IndexPageState();
+    const made = new IndexPageState(() => !page.isCovered);
     page.onBack = warnBeforeLeaving;
     return made;
   });

@@ -19,6 +19,7 @@ const FIRST_LAUNCH_STAY = 2000;
 const PATIENCE = 5000;
 const ASK_AGAIN_AFTER = 5000;
 const LONGEST_PAUSE = 60_000;
+const ADDRESSES = 'configUrl';
 
 type JsonMap = Record<string, unknown>;
 
@@ -34,6 +35,7 @@ export class SplashPageState {
   private readonly life = new Lifetime();
   private isShown = true;
   private isIndexBuilt = false;
+  private isLeaving = false;
   /** Milliseconds after the app's start. */
   private staysUntil = 0;
 
@@ -61,6 +63,8 @@ export class SplashPageState {
     }
     this.getConfig();
     this.next.askAhead();
+    // While the answers are on their way there is time to draw.
+    if (readAddresses()) this.buildIndex();
   }
 
   /** Whether the app is under review, which hides everything about coins. */
@@ -112,13 +116,36 @@ export class SplashPageState {
   /** Opens the index page, once. Without a configuration there is no release to offer either. */
   private goOn(withoutConfig = true): void {
     if (withoutConfig) SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create()));
-    if (!this.isShown || this.isIndexBuilt) return;
-    this.isIndexBuilt = true;
-    this.next.buildIndex();
+    if (!this.isShown || this.isLeaving) return;
+    this.isLeaving = true;
+    this.buildIndex();
     const left = this.staysUntil - performance.now();
     if (left > 0) this.life.after(left, this.next.showIndex);
     else this.next.showIndex();
   }
+
+  private buildIndex(): void {
+    if (this.isIndexBuilt) return;
+    this.isIndexBuilt = true;
+    this.next.buildIndex();
+  }
+}
+
+function takeAddresses(url: ConfigUrl): void {
+  runInAction(() => {
+    Constant.pictureUrl = url.imgUrl ?? Constant.pictureUrl;
+    Constant.imUrl = url.imUrl ?? Constant.imUrl;
+    Constant.webUrl = url.webUrl ?? Constant.webUrl;
+    Constant.chatUrl = url.chatUrl ?? Constant.chatUrl;
+    Constant.chatUploadUrl = url.chatUploadUrl ?? Constant.chatUploadUrl;
+  });
+}
+
+/** Those of the last launch hold until the new ones come. False at the first. */
+function readAddresses(): boolean {
+  const stored = SpUtil.getObject(ADDRESSES);
+  if (stored) takeAddresses(ConfigUrl.fromJson(stored));
+  return stored !== null;
 }
 
 /** Throws where something is missing; what came before it stays stored. */
@@ -135,13 +162,8 @@ export function storeConfig(config: JsonMap): void {
   for (const [key, list] of Object.entries(lists)) SpUtil.putObjectList(key, list);
 
   const url = ConfigUrl.fromJson(config.url);
-  runInAction(() => {
-    Constant.pictureUrl = url.imgUrl ?? Constant.pictureUrl;
-    Constant.imUrl = url.imUrl ?? Constant.imUrl;
-    Constant.webUrl = url.webUrl ?? Constant.webUrl;
-    Constant.chatUrl = url.chatUrl ?? Constant.chatUrl;
-    Constant.chatUploadUrl = url.chatUploadUrl ?? Constant.chatUploadUrl;
-  });
+  takeAddresses(url);
+  SpUtil.putObject(ADDRESSES, ConfigUrl.toJson(url));
   SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.fromJson(config.version)));
 }
 

@@ -43,8 +43,8 @@ async function visit(context: BrowserContext): Promise<Visit> {
   await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
   await page.goto('/', { waitUntil: 'commit' });
   const seen = await page.evaluate(watch);
-  // The worker keeps the app meanwhile.
-  await page.waitForTimeout(5000);
+  // Until the worker has kept the app.
+  await page.waitForTimeout(10_000);
   await page.close();
   return seen;
 }

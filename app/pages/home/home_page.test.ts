@@ -85,8 +85,10 @@ test.each([
 test('room types that come late are taken in; those that were there stay as they were', () => {
   SpUtil.putObjectList('roomType', null);
   const atFirstLaunch = new HomeTabBarState();
+  atFirstLaunch.show();
   SpUtil.putObjectList('roomType', [{ id: 5, name: '网球' }]);
   const header = new HomeTabBarState();
+  header.show();
   SpUtil.putObjectList('roomType', [{ id: 6, name: '台球' }]);
   expect(atFirstLaunch.roomTypes.map(({ id }) => id)).toEqual([RECOMMENDED, 6]);
   expect(header.roomTypes.map(({ id, name }) => [id, name])).toEqual([

@@ -1,6 +1,8 @@
 // The first tab: a header with the room types, and under it a page for each of them.
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { usePageState } from '../../routers/page_context';
+import { useEffect } from 'react';
+import { usePage, usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
 import { signedIn } from '../../http/signed_in';
 import { NetImage } from '../../widget/net_image';
@@ -10,6 +12,8 @@ import { LivingRoomListPage } from './living_room_list_page';
 
 export const HomePage = observer(function HomePage() {
   const state = usePageState(() => new HomeTabBarState());
+  const page = usePage();
+  useEffect(() => when(() => !page.isCovered, state.show), [page, state]);
   return (
     <div className="flex h-full flex-col bg-white">
       <header

@@ -1,5 +1,5 @@
 // The home tab's header: its room types, and the hint that rotates through the hot keywords.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { OnSwitchHomeTabEvent } from '../../eventbus/events';
 import { RoomType } from '../../model/config';
 import { Recommend } from '../../model/recommend';
@@ -15,16 +15,21 @@ const HINT_SHOWN_FOR = 15_000;
 
 export class HomeTabBarState {
   tab = 0;
-  private readonly typesAtStart = SpUtil.getObjectList('roomType');
+  private typesAtStart: ReturnType<typeof SpUtil.getObjectList> = null;
   private keywords: string[] = [];
   private offeredSince = 0;
 
   constructor() {
     makeAutoObservable<this, 'typesAtStart' | 'keywords' | 'offeredSince'>(
       this,
-      { hint: false, typesAtStart: false, keywords: false, offeredSince: false },
+      { hint: false, typesAtStart: observableRef, keywords: false, offeredSince: false },
       { autoBind: true },
     );
+  }
+
+  /** The tabs can be seen from now on. */
+  show(): void {
+    this.typesAtStart = SpUtil.getObjectList('roomType');
   }
 
   /**
