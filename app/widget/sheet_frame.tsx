@@ -33,6 +33,25 @@ export function SheetFrame({ label, isBlack, className, children }: Props) {
   );
 }
 
+/** The first row of a sheet: what it is for, and at the right end what else it offers. */
+export function SheetHeader({ children }: { children: ReactNode }) {
+  return (
+    <header className="flex h-45 shrink-0 items-center gap-8 border-b-[0.5px] border-line px-12 night:border-[#4e4e4e]">
+      {children}
+    </header>
+  );
+}
+
+/** The name of a sheet, in its header. */
+export function SheetTitle({ icon, children }: { icon?: string; children: string }) {
+  return (
+    <>
+      {icon && <img src={gold(icon)} alt="" className="size-20" />}
+      <h2 className="min-w-0 grow truncate text-16 font-semibold">{children}</h2>
+    </>
+  );
+}
+
 /** Closes the sheet around it. */
 export function SheetClose() {
   const page = usePage();

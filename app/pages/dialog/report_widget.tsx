@@ -3,7 +3,7 @@ import { clsx } from 'clsx';
 import { useState } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePage } from '../../routers/page_context';
-import { SheetClose, SheetFrame } from '../../widget/sheet_frame';
+import { SheetClose, SheetFrame, SheetHeader, SheetTitle } from '../../widget/sheet_frame';
 import { REASONS, sendReport } from './report';
 
 export function ReportWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
@@ -12,8 +12,8 @@ export function ReportWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
   const id = anchorEntity.id ?? '';
   return (
     <SheetFrame label="举报" isBlack>
-      <header className="flex h-48 items-center gap-8 border-b-[0.5px] border-white/10 px-16">
-        <h2 className="grow text-14">请选择举报原因</h2>
+      <SheetHeader>
+        <SheetTitle>请选择举报原因</SheetTitle>
         <button
           className="pressable h-28 rounded-full bg-white/10 px-16 text-12 text-gold"
           onClick={() => sendReport(page, reason, { type: 'live', selectId: id, anchorId: id })}
@@ -21,8 +21,8 @@ export function ReportWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
           提交
         </button>
         <SheetClose />
-      </header>
-      <div className="flex gap-12 overflow-x-auto px-16 py-20" role="radiogroup" aria-label="举报原因">
+      </SheetHeader>
+      <div className="flex gap-12 overflow-x-auto px-12 py-20" role="radiogroup" aria-label="举报原因">
         {REASONS.map((each) => (
           <button
             key={each}

@@ -84,7 +84,7 @@ export function Counts({ counts }: { counts: readonly Count[] }) {
   return (
     <dl className="flex shrink-0 px-4 pb-20 text-center">
       {counts.map(({ value, label, icon }) => (
-        <div key={label} className="flex min-w-0 flex-1 flex-col-reverse gap-4">
+        <div key={label} className="flex min-w-0 flex-1 flex-col-reverse gap-4 px-3">
           <dt className="truncate text-12 text-mist">{label}</dt>
           <dd className="flex items-center justify-center gap-3 text-18 leading-24 font-semibold tabular-nums">
             <span className="truncate">{SubStringUtil.formatSubString(value)}</span>

@@ -135,13 +135,17 @@ export function LivingRoomListItem({ room }: { room: AnchorEntity }) {
         className="pressable flex min-w-0 grow gap-12 px-16 py-12 text-left"
         onClick={() => StartPage.startLiveRoom(room)}
       >
-        <NetImage src={cover} fallback="cover.jpg" className="h-78 w-130 shrink-0 rounded-4" />
+        <NetImage
+          src={cover}
+          fallback="cover.jpg"
+          className="aspect-[5/3] w-[min(130px,var(--app-width)-224px)] shrink-0 rounded-4"
+        />
         <span className="flex min-w-0 grow flex-col justify-between">
           <span className="truncate text-15 font-semibold">{name}</span>
           <span className="flex items-center gap-6 text-11 text-slate">
             <Chip>{roomType}</Chip>
             {startTime ? (
-              <time className="truncate">{DateUtil.getFormartData('yyyy年MM月dd HH:mm:ss', startTime)}</time>
+              <time className="shrink-0">{DateUtil.getFormartData('yyyy年MM月dd HH:mm:ss', startTime)}</time>
             ) : null}
           </span>
           <span className="flex h-24 items-center gap-6 pr-30 text-12 text-slate">

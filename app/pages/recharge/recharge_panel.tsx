@@ -9,21 +9,21 @@ import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { Diamond } from '../../widget/diamond';
 import { Spinner } from '../../routers/loading_dots';
-import { SheetClose } from '../../widget/sheet_frame';
+import { SheetClose, SheetHeader } from '../../widget/sheet_frame';
 import type { RechargeState } from './recharge_state';
 
 /** Fills the sheet or drawer in which it stands. */
 export const RechargePanel = observer(function RechargePanel({ state }: { state: RechargeState }) {
   return (
     <>
-      <header className="flex h-45 shrink-0 items-center gap-4 border-b-[0.5px] border-line px-12 night:border-[#4e4e4e]">
+      <SheetHeader>
         <p className="flex min-w-0 grow items-center gap-4">
           当前余额：
           <b className="truncate font-semibold tabular-nums">{signedIn.user?.gold ?? 0}</b>
           <Diamond />
         </p>
         <SheetClose />
-      </header>
+      </SheetHeader>
       <RechargeChoice state={state} />
       <PayRow state={state} />
     </>

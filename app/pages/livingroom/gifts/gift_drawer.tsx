@@ -6,7 +6,7 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
 import { type PageEntry, showDrawer } from '../../../routers/page_stack';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { SheetClose } from '../../../widget/sheet_frame';
+import { SheetClose, SheetHeader } from '../../../widget/sheet_frame';
 import { RechargePanel } from '../../recharge/recharge_panel';
 import { RechargeState } from '../../recharge/recharge_state';
 import type { RoomSession } from '../room_session';
@@ -79,10 +79,10 @@ const GiftDrawer = observer(function GiftDrawer({ state }: { state: GiftDrawerSt
 const Gifts = observer(function Gifts({ state: { choice, showRecharge } }: { state: GiftDrawerState }) {
   return (
     <>
-      <header className="flex h-45 shrink-0 items-center border-b-[0.5px] border-[#4e4e4e] px-12">
+      <SheetHeader>
         <p className="grow">赠主播一份小礼物吧~</p>
         <SheetClose />
-      </header>
+      </SheetHeader>
       <GiftPages choice={choice} perPage={6} className="h-210 grid-cols-3 grid-rows-2 gap-8 px-8 pt-8" />
       <footer className="mt-auto flex h-45 shrink-0 items-center gap-8 border-t-[0.5px] border-[#4e4e4e] px-12 text-12">
         <p className="min-w-0 truncate tabular-nums">金额：{signedIn.user?.gold ?? 0}钻石</p>

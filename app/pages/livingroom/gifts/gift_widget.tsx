@@ -4,7 +4,7 @@ import type { Gift } from '../../../model/gift';
 import { SpUtil } from '../../../platform/sp_util';
 import { usePageState } from '../../../routers/page_context';
 import { signedIn } from '../../../http/signed_in';
-import { SheetClose, SheetFrame } from '../../../widget/sheet_frame';
+import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
 import { CountChooser, SendGift } from './count_picker';
 import { GiftChoice } from './gift_choice';
 import { Coin, GiftPages } from './gift_pages';
@@ -21,13 +21,13 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
   const choice = usePageState(() => new GiftChoice(mListGifts, roomId, isBlack));
   return (
     <SheetFrame label="礼物" isBlack={isBlack} className="min-h-250">
-      <header className="flex h-45 shrink-0 items-center gap-8 border-b-[0.5px] border-line px-12 night:border-[#4e4e4e]">
+      <SheetHeader>
         <p className="min-w-0 grow truncate">赠主播一份小礼物吧~</p>
         <button className="pressable py-10 font-semibold text-gold" onClick={choice.openRecharge}>
           充值
         </button>
         <SheetClose />
-      </header>
+      </SheetHeader>
       <GiftPages choice={choice} perPage={5} className="grid-cols-5 px-8 pt-6 *:aspect-[75/112]" />
       <footer className="mt-auto flex h-50 shrink-0 items-center gap-8 border-t-[0.5px] border-line px-12 night:border-[#4e4e4e]">
         <Balance currency="silver" />

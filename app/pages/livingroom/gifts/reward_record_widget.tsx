@@ -6,10 +6,9 @@ import type { Gift } from '../../../model/gift';
 import type { RoomMessage } from '../../../model/room_message';
 import { usePage } from '../../../routers/page_context';
 import { GiftWidget } from '../../../routers/pages';
-import { gold } from '../../../utils/gold';
 import { EmptyWidget } from '../../../widget/empty_widget';
 import { NetImage } from '../../../widget/net_image';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
 import { ChatLine } from '../chat/chat_line';
 import { RoomSheets, showRoomSheet } from '../sheets/room_sheets';
 
@@ -34,9 +33,8 @@ export function RewardRecordWidget({ mListGifts, mListMessageGifts }: Props) {
   };
   return (
     <SheetFrame label="打赏记录" isBlack={false} className="h-400">
-      <header className="flex h-50 shrink-0 items-center gap-8 border-b-[0.5px] border-line px-12">
-        <img src={gold('mobile_Live/icon_present2')} alt="" className="size-24" />
-        <h2 className="grow font-semibold">打赏记录</h2>
+      <SheetHeader>
+        <SheetTitle icon="mobile_Live/icon_present2">打赏记录</SheetTitle>
         {!Constant.check && (
           <button
             className="pressable h-28 rounded-full bg-gold px-14 text-12 font-semibold text-white"
@@ -45,7 +43,7 @@ export function RewardRecordWidget({ mListGifts, mListMessageGifts }: Props) {
             送礼物
           </button>
         )}
-      </header>
+      </SheetHeader>
       {lines.length === 0 && <EmptyWidget image="home/img_blank" text="暂无打赏记录~" />}
       <div className="min-h-0 grow overflow-y-auto overscroll-contain">
         {lines.map((line) => (

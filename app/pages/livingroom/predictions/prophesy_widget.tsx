@@ -10,7 +10,7 @@ import { gold } from '../../../utils/gold';
 import { BigButton } from '../../../widget/big_button';
 import { Diamond } from '../../../widget/diamond';
 import { NumberKeypad } from '../../../widget/number_keypad';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
 import { showRoomSheet } from '../sheets/room_sheets';
 import { getOption, oddsText, poolLeft } from './prophesy_arithmetic';
 import { LONGEST_STAKE, WagerState } from './wager_state';
@@ -26,16 +26,18 @@ export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answe
   const { text, odds } = getOption(prophesy, answer);
   return (
     <SheetFrame label="支持预言" isBlack={isBlack}>
-      <header className="flex h-45 shrink-0 items-center gap-4 border-b-[0.5px] border-line px-12 night:border-[#4e4e4e]">
-        <span className="truncate tabular-nums">余额 {state.balance}</span>
-        <Diamond />
+      <SheetHeader>
+        <span className="flex min-w-0 items-center gap-4">
+          <span className="truncate tabular-nums">余额 {state.balance}</span>
+          <Diamond />
+        </span>
         <button
           className="pressable ml-auto shrink-0 py-10 font-semibold text-gold"
           onClick={() => showRoomSheet(RechargeWidget, { isBlack })}
         >
           充值&gt;
         </button>
-      </header>
+      </SheetHeader>
       <div className="flex flex-col gap-8 overflow-y-auto px-12 pt-12 pb-12">
         <p className="line-clamp-2 font-semibold wrap-anywhere">支持： {text}</p>
         <p className="flex items-center gap-4 whitespace-pre tabular-nums">

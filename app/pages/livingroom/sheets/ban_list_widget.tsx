@@ -52,7 +52,7 @@ export function BanListWidget() {
   const state = usePageState(() => new BanListState());
   return (
     <SheetFrame label="禁言名单" isBlack={false} className="h-390">
-      <h2 className="flex h-48 shrink-0 items-center justify-center border-b-[0.5px] border-line text-16 font-semibold">
+      <h2 className="flex h-45 shrink-0 items-center justify-center border-b-[0.5px] border-line text-16 font-semibold">
         禁言名单
       </h2>
       <div className="min-h-0 grow">

@@ -3,6 +3,7 @@ import { clsx } from 'clsx';
 import { OnChooseLineEvent } from '../../../eventbus/events';
 import { usePage } from '../../../routers/page_context';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { SheetFrame } from '../../../widget/sheet_frame';
 import { HIGH_DEFINITION, STANDARD_DEFINITION } from '../stream_address';
 
 const LINES = [
@@ -17,24 +18,26 @@ export function ChooseLineWidget({ definition }: { definition: number }) {
     page.close();
   };
   return (
-    <div className="flex rounded-t-12 bg-night pb-safe">
-      {LINES.map((line) => (
-        <button
-          key={line.definition}
-          className="pressable flex h-96 flex-1 items-center justify-center text-14"
-          aria-pressed={line.definition === definition}
-          onClick={() => choose(line.definition)}
-        >
-          <span
-            className={clsx(
-              'flex h-32 w-96 items-center justify-center rounded-full border',
-              line.definition === definition ? 'border-gold text-gold' : 'border-transparent text-mist',
-            )}
+    <SheetFrame label="线路" isBlack>
+      <div className="flex">
+        {LINES.map((line) => (
+          <button
+            key={line.definition}
+            className="pressable flex h-96 flex-1 items-center justify-center text-14"
+            aria-pressed={line.definition === definition}
+            onClick={() => choose(line.definition)}
           >
-            {line.name}
-          </span>
-        </button>
-      ))}
-    </div>
+            <span
+              className={clsx(
+                'flex h-32 w-96 items-center justify-center rounded-full border',
+                line.definition === definition ? 'border-gold text-gold' : 'border-transparent text-mist',
+              )}
+            >
+              {line.name}
+            </span>
+          </button>
+        ))}
+      </div>
+    </SheetFrame>
   );
 }

@@ -4,9 +4,8 @@ import type { AnchorEntity } from '../../../model/anchor_entity';
 import { usePage } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { BanListWidget, ModifyAnchorPage } from '../../../routers/pages';
-import { gold } from '../../../utils/gold';
 import { IconTile } from '../../../widget/icon_tile';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
 import { showRoomSheet } from './room_sheets';
 
 export interface ChooseMoreLiveProps {
@@ -34,10 +33,9 @@ export function ChooseMoreLiveWidget(props: ChooseMoreLiveProps) {
     );
   return (
     <SheetFrame label="更多" isBlack>
-      <h2 className="flex items-center gap-8 px-16 pt-16 text-14 font-semibold">
-        <img src={gold('mobile_Live/icon_more2')} alt="" className="size-20" />
-        更多
-      </h2>
+      <SheetHeader>
+        <SheetTitle icon="mobile_Live/icon_more2">更多</SheetTitle>
+      </SheetHeader>
       <div className="flex px-8 py-12">
         <IconTile
           icon={pauseLive ? 'mobile_Live/icon_begin' : 'mobile_Live/icon_pause'}

@@ -8,7 +8,7 @@ import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { ToastUtil } from '../../../utils/toast_util';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
 
 const ROW = 50;
 const MOST_ROWS = 6;
@@ -81,18 +81,17 @@ export const ScreenProjectionWidget = observer(function ScreenProjectionWidget(p
   const { receivers, isSearching } = state;
   return (
     <SheetFrame label="投屏" isBlack={false}>
-      <header className="flex h-44 shrink-0 items-center gap-8 pl-12">
-        <img src={gold('live_Horizontal/icon_TV2')} alt="" className="size-20" />
-        <h2 className="grow text-16 font-semibold">请选择投屏设备</h2>
-        <button className="pressable p-12" aria-label="重新搜索" onClick={state.search}>
+      <SheetHeader>
+        <SheetTitle icon="live_Horizontal/icon_TV2">请选择投屏设备</SheetTitle>
+        <button className="pressable -mr-12 p-12" aria-label="重新搜索" onClick={state.search}>
           <img
             src={gold('live_Horizontal/icon_refresh')}
             alt=""
             className={clsx('size-20', isSearching && 'animate-spin')}
           />
         </button>
-      </header>
-      <p className="h-26 shrink-0 text-center text-12 text-mist">{state.wifiName}</p>
+      </SheetHeader>
+      <p className="h-26 shrink-0 pt-6 text-center text-12 text-mist">{state.wifiName}</p>
       <ul
         className="min-h-0 overflow-y-auto overscroll-contain transition-[height] duration-200"
         style={{ height: ROW * Math.min(receivers.length, MOST_ROWS) }}
@@ -102,7 +101,7 @@ export const ScreenProjectionWidget = observer(function ScreenProjectionWidget(p
         ))}
       </ul>
       <div className="h-8 shrink-0 bg-paper" />
-      <div className="h-92 shrink-0 px-12 pt-10 text-12 leading-20 text-mist">
+      <div className="h-91 shrink-0 px-12 pt-9 text-12 leading-20 text-mist">
         <h3 className="mb-4 flex items-center gap-4 text-ink">
           为什么投屏失败？
           <img src={gold('live_Horizontal/icon_question')} alt="" className="size-14" />
