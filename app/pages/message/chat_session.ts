@@ -34,6 +34,7 @@ import { VoicePlayer } from './voice_player';
 /** Seconds in which a message can be taken back. */
 const RECALLABLE = 120;
 const NO_NETWORK = 2;
+const DISSOLVED = '该群已解散';
 
 export type ChatWith = { partner: PrivateMessage } | { group: Group };
 
@@ -60,11 +61,11 @@ export class ChatSession {
   isLoadingOlder = false;
   /** The user was put out of the group: its pages close. */
   isRemoved = false;
+  private isDissolved = false;
   readonly voice = new VoicePlayer();
   private older: Place | null = null;
   #messenger: Messenger | null = null;
   readonly #list = new MessageList();
-  readonly #sentAgain = new WeakSet<PrivateMessage>();
   /** What each page or sheet that shows the chat does when it closes. */
   readonly #views: (() => void)[] = [];
   readonly #life = new Lifetime();
@@ -124,6 +125,7 @@ export class ChatSession {
   get muteReason(): string {
     const { group } = this;
     if (!group) return '';
+    if (this.isDissolved) return DISSOLVED;
     if (isGroupFlagOn(group.ban)) return '管理员已设置全场禁言';
     const self = membersOf(group).find(({ userId }) => userId === signedIn.id);
     return self?.ban ? '您已被管理员禁言' : '';
@@ -169,10 +171,11 @@ export class ChatSession {
     await this.sendFile(await chatVoice(recording));
   }
 
-  /** Makes a new message of one that failed, which stays as it is. Works once: the new one has a mark of its own. */
+  /** Makes a new message of one that failed, which stays. Works once: the new one has a mark of its own. */
   resend(message: PrivateMessage): void {
-    if (message.isChat !== Delivery.FAILED || this.#sentAgain.has(message)) return;
-    this.#sentAgain.add(message);
+    if (message.isChat !== Delivery.FAILED || !this.#messenger) return;
+    message.isChat = Delivery.SENT_AGAIN;
+    void this.#messenger.store.setDelivery(message.id ?? '', Delivery.SENT_AGAIN);
     if (message.type === MessageType.TEXT) void this.sendText(String(message.body));
     else void this.sendFile({ type: message.type ?? 0, info: readFileInfo(message) });
   }
@@ -270,7 +273,10 @@ export class ChatSession {
 
   private receive(message: PrivateMessage, wasMissed = false): void {
     if (!isSameConversation(conversationOf(message), this.key)) return;
-    if (message.type === MessageType.DISSOLVED) ToastUtil.show('该群已解散');
+    if (message.type === MessageType.DISSOLVED) {
+      ToastUtil.show(DISSOLVED);
+      this.isDissolved = true;
+    }
     if (message.type === MessageType.REMOVED) {
       ToastUtil.show('您已被管理员移除该群');
       this.isRemoved = true;

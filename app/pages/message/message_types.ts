@@ -35,6 +35,8 @@ export const Delivery = {
   REFUSED: 1,
   CLOSED: 2,
   FAILED: 4,
+  /** Failed, and a new message was made of it. */
+  SENT_AGAIN: 5,
 } as const;
 
 export const isChatType = (type: number | null) => type !== null && type >= 1 && type <= 4;

@@ -14,20 +14,23 @@ export const InputCommand = {
 } as const;
 type InputCommand = (typeof InputCommand)[keyof typeof InputCommand];
 
+const DOUBLE_TAP = 400;
+
 type Panel = 'emoji' | 'media';
 
 export class ChatInput {
   panel: Panel | null = null;
   /** Speaks instead of typing. */
   isSpoken = false;
+  private sentAt = 0;
 
   constructor(
     private readonly chat: ConversationKey,
     private readonly sendMessage: (text: string) => boolean,
   ) {
-    makeAutoObservable<this, 'chat' | 'sendMessage'>(
+    makeAutoObservable<this, 'chat' | 'sendMessage' | 'sentAt'>(
       this,
-      { chat: false, sendMessage: false },
+      { chat: false, sendMessage: false, sentAt: false },
       { autoBind: true },
     );
   }
@@ -46,6 +49,7 @@ export class ChatInput {
 
   send(): void {
     if (this.text === '' || !this.sendMessage(this.text)) return;
+    this.sentAt = Date.now();
     this.type('');
     this.leave();
   }
@@ -56,6 +60,8 @@ export class ChatInput {
 
   /** A second time closes it. */
   togglePanel(panel: Panel): void {
+    // The second tap of two on "send" lands on what has taken its place.
+    if (Date.now() - this.sentAt < DOUBLE_TAP) return;
     hideKeyboard();
     this.panel = this.panel === panel ? null : panel;
   }

@@ -116,6 +116,8 @@ const DeliveryMark = observer(function DeliveryMark({ message }: { message: Priv
           <img src={gold('video_message/icon_refresh')} alt="" className="size-20" />
         </button>
       );
+    case Delivery.SENT_AGAIN:
+      return <img src={gold('video_message/icon_refresh')} alt="" className="size-20 shrink-0 opacity-30" />;
     default:
       return null;
   }
@@ -124,11 +126,12 @@ const DeliveryMark = observer(function DeliveryMark({ message }: { message: Priv
 const REASONS: Readonly<Record<number, string>> = {
   [Delivery.REFUSED]: '消息已发出，但被对方拒收了',
   [Delivery.CLOSED]: '对方已关闭私信功能',
+  [Delivery.SENT_AGAIN]: '由于网络原因，消息发送失败',
   [Delivery.FAILED]: '由于网络原因，消息发送失败',
 };
 
 const DeliveryLine = observer(function DeliveryLine(props: { message: PrivateMessage; isGroup: boolean }) {
   const isChat = Number(props.message.isChat);
-  const reason = !props.isGroup || isChat === Delivery.FAILED ? REASONS[isChat] : undefined;
+  const reason = !props.isGroup || isChat >= Delivery.FAILED ? REASONS[isChat] : undefined;
   return reason ? <p className="pt-8 text-center text-12 text-slate">{reason}</p> : null;
 });
