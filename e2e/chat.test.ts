@@ -1,0 +1,175 @@
+// Chats as their users see and touch them: what can be sent, the keyboard, the menu of a message, and groups.
+import type { Locator, Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { phone, test } from './app';
+import { signIn } from './people';
+
+const SOON = { timeout: 20_000, interval: 100 };
+/** Friends from the start. */
+const ANN = { phone: '13800000001', name: '看台小张' };
+const BOB = { phone: '13800000002', name: '熬夜阿星' };
+
+async function start(page: Page, address: string, number: string) {
+  await page.goto('/');
+  await page.getByRole('navigation').waitFor();
+  await signIn(page, address, number);
+  await openMessages(page);
+}
+
+const openMessages = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+
+async function openFriend(page: Page, name: string) {
+  await page.getByText('好友', { exact: true }).tap();
+  await page.getByRole('button', { name, exact: true }).tap();
+  await field(page).waitFor();
+}
+
+const field = (page: Page) => page.getByPlaceholder('说点什么~');
+const chat = (page: Page) => page.getByLabel('聊天记录');
+const back = (page: Page) => page.getByRole('button', { name: '返回' }).last().tap();
+
+async function say(page: Page, text: string) {
+  await field(page).fill(text);
+  await page.getByRole('button', { name: '发送', exact: true }).tap();
+}
+
+async function hold(page: Page, target: Locator, milliseconds: number) {
+  const { x, y } = (await target.boundingBox())!;
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 8, y: y + 8 }] });
+  await page.waitForTimeout(milliseconds);
+  await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+test('videos and voice play on both phones, also after a reload', async ({ page: ann, browser, servers }) => {
+  const context = await browser.newContext({
+    ...phone,
+    baseURL: servers.address,
+    permissions: ['microphone'],
+  });
+  const bob = await context.newPage();
+  await servers.turn('crowd?talks=false');
+  await start(ann, servers.address, ANN.phone);
+  await start(bob, servers.address, BOB.phone);
+  await openFriend(ann, BOB.name);
+  await openFriend(bob, ANN.name);
+
+  const choosing = ann.waitForEvent('filechooser');
+  await ann.getByRole('button', { name: '图片和视频' }).tap();
+  await ann.getByRole('button', { name: '视频', exact: true }).tap();
+  await (await choosing).setFiles('app/gallery/clip.mp4');
+  await bob.getByRole('button', { name: '语音', exact: true }).tap();
+  await hold(bob, bob.getByRole('button', { name: '按住说话' }), 2500);
+
+  for (const [page, other] of [
+    [ann, BOB.name],
+    [bob, ANN.name],
+  ] as const) {
+    await chat(page).getByRole('button', { name: '视频' }).waitFor();
+    await chat(page).getByRole('button', { name: /^语音/ }).waitFor();
+    // The files are on the phone once nothing moves any more.
+    await expect.poll(() => chat(page).getByRole('progressbar').count(), SOON).toBe(0);
+    await page.waitForTimeout(500);
+    await page.reload();
+    await openMessages(page);
+    await openFriend(page, other);
+    await chat(page).getByRole('button', { name: /^语音/ }).tap();
+    await chat(page).locator('img[src$=".gif"]').waitFor();
+    await chat(page).locator('img[src$=".gif"]').waitFor({ state: 'detached' });
+    await chat(page).getByRole('button', { name: '视频' }).tap();
+    const seen = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
+    await expect.poll(seen, SOON).toBeGreaterThan(0.2);
+  }
+  await context.close();
+});
+
+test('what was typed stays, the keyboard covers nothing, and a message can be taken back', async ({
+  page,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  // A browser in a test has no keyboard; it would make the visible part of the page smaller.
+  await page.addInitScript(() => {
+    const sight = Object.assign(new EventTarget(), { height: innerHeight, offsetTop: 0 });
+    Object.defineProperty(window, 'visualViewport', { value: sight });
+    Object.assign(window, {
+      setKeyboard(height: number) {
+        sight.height = innerHeight - height;
+        sight.dispatchEvent(new Event('resize'));
+      },
+    });
+  });
+  await start(page, servers.address, ANN.phone);
+  await openFriend(page, BOB.name);
+  for (let n = 1; n <= 12; n++) await say(page, `第${n}句`);
+  await field(page).tap();
+  await page.evaluate('setKeyboard(300)');
+  const keyboard = phone.viewport!.height - 300;
+  const bottomOf = async (target: Locator) => {
+    const { y, height } = (await target.boundingBox())!;
+    return y + height;
+  };
+  await expect.poll(() => bottomOf(field(page)), SOON).toBeLessThanOrEqual(keyboard);
+  const newest = chat(page).getByText('第12句');
+  const { y: top } = (await field(page).boundingBox())!;
+  await expect.poll(() => bottomOf(newest), SOON).toBeLessThan(top);
+  await page.evaluate('setKeyboard(0)');
+
+  await field(page).fill('还没说完');
+  await back(page);
+  await page.getByRole('button', { name: '橘猫球童', exact: true }).tap();
+  await expect.poll(() => field(page).inputValue(), SOON).toBe('');
+  await page.reload();
+  await openMessages(page);
+  await openFriend(page, BOB.name);
+  expect(await field(page).inputValue()).toBe('还没说完');
+
+  await hold(page, newest, 700);
+  await page.getByRole('menuitem', { name: '撤回' }).tap();
+  await chat(page).getByText('你撤回了一条消息').waitFor();
+  expect(await newest.count()).toBe(0);
+});
+
+test('a group is founded, named, muted, made smaller and dissolved', async ({
+  page: ann,
+  browser,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  const context = await browser.newContext({ ...phone, baseURL: servers.address });
+  const bob = await context.newPage();
+  await start(ann, servers.address, ANN.phone);
+  await start(bob, servers.address, BOB.phone);
+
+  await ann.getByRole('button', { name: '更多' }).first().tap();
+  await ann.getByText('发起群聊').tap();
+  for (const name of [BOB.name, '橘猫球童']) await ann.getByRole('checkbox', { name }).tap();
+  await ann.getByRole('button', { name: '创建群聊（2）' }).tap();
+  await ann.getByRole('button', { name: '确认' }).tap();
+  await ann.getByRole('button', { name: '关闭', exact: true }).tap();
+  await say(ann, '欢迎');
+  await bob.getByRole('button', { name: /看台小张、熬夜阿星、橘猫球童/ }).tap();
+  await chat(bob).getByText('欢迎').waitFor();
+
+  await ann.getByRole('button', { name: '群聊详情' }).tap();
+  await ann.getByText('群昵称修改').tap();
+  await ann.getByRole('dialog').getByRole('textbox').fill('夜猫子们');
+  await ann.getByRole('button', { name: '保存' }).tap();
+  await bob.getByRole('heading', { name: '夜猫子们' }).waitFor();
+  await ann.getByRole('switch', { name: '全体禁言' }).tap();
+  await bob.getByRole('button', { name: '管理员已设置全场禁言' }).waitFor();
+  await ann.getByRole('button', { name: '移除群成员' }).tap();
+  await ann.getByRole('checkbox', { name: '橘猫球童' }).tap();
+  await ann.getByRole('button', { name: '移除粉丝（1）' }).tap();
+  await ann.getByRole('heading', { name: '群聊详情' }).waitFor();
+  await back(ann);
+  await chat(ann).getByText('移出群聊').waitFor();
+  expect(await chat(ann).getByText('移出群聊').innerText()).toBe('你 将 橘猫球童 移出群聊');
+
+  await ann.getByRole('button', { name: '群聊详情' }).tap();
+  await ann.getByText('删除并退出群聊').tap();
+  await ann.getByRole('button', { name: '确认' }).tap();
+  await ann.getByRole('navigation').getByRole('button', { name: '消息' }).waitFor();
+  await bob.getByRole('button', { name: '该群已解散' }).waitFor();
+  await context.close();
+});
