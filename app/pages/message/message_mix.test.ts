@@ -69,7 +69,7 @@ class Phone {
       },
       { timeout: 20_000, interval: 100 },
     );
-    for (const message of tried) if (message.isChat === 4) await this.chat.delete(message);
+    for (const message of tried) if (message.isChat === 5) await this.chat.delete(message);
   }
 
   private async load() {
