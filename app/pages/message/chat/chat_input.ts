@@ -22,17 +22,15 @@ export class ChatInput {
   panel: Panel | null = null;
   /** Speaks instead of typing. */
   isSpoken = false;
-  private sentAt = 0;
+  #sentAt = 0;
+  readonly #chat: ConversationKey;
+  readonly #sendMessage: (text: string) => boolean;
 
-  constructor(
-    private readonly chat: ConversationKey,
-    private readonly sendMessage: (text: string) => boolean,
-  ) {
-    makeAutoObservable<this, 'chat' | 'sendMessage' | 'sentAt'>(
-      this,
-      { chat: false, sendMessage: false, sentAt: false },
-      { autoBind: true },
-    );
+  /** `sendMessage` tells whether it took the text. */
+  constructor(chat: ConversationKey, sendMessage: (text: string) => boolean) {
+    this.#chat = chat;
+    this.#sendMessage = sendMessage;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get text(): string {
@@ -48,20 +46,20 @@ export class ChatInput {
   }
 
   send(): void {
-    if (this.text === '' || !this.sendMessage(this.text)) return;
-    this.sentAt = Date.now();
+    if (this.text === '' || !this.#sendMessage(this.text)) return;
+    this.#sentAt = Date.now();
     this.type('');
     this.leave();
   }
 
   run(command: InputCommand): void {
-    this.sendMessage(command);
+    this.#sendMessage(command);
   }
 
   /** A second time closes it. */
   togglePanel(panel: Panel): void {
     // The second tap of two on "send" lands on what has taken its place.
-    if (Date.now() - this.sentAt < DOUBLE_TAP) return;
+    if (Date.now() - this.#sentAt < DOUBLE_TAP) return;
     hideKeyboard();
     this.panel = this.panel === panel ? null : panel;
   }
@@ -82,7 +80,7 @@ export class ChatInput {
   }
 
   private get draft(): string {
-    const { isGroup, id } = this.chat;
+    const { isGroup, id } = this.#chat;
     return `draft ${signedIn.id} ${isGroup ? 'group' : 'user'} ${id}`;
   }
 }

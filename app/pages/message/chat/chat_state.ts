@@ -5,6 +5,7 @@ import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 
 import { FunctionUtil, type PageEntry, showSheet } from '../../../routers/page_stack';
+import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ChatScroller } from '../../../widget/chat_scroller';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
@@ -24,26 +25,26 @@ export class ChatState {
   readonly input: ChatInput;
   /** The group was made just now: its first members are still to be invited. */
   isNew: boolean;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
 
-  constructor(
-    private readonly page: PageEntry,
-    chat: ChatWith,
-    isNew = false,
-  ) {
+  constructor(page: PageEntry, chat: ChatWith, isNew = false) {
+    this.#page = page;
     this.session = chatSession(chat);
     this.isNew = isNew;
     this.voice = new VoiceRecording((recording) => void this.session.sendVoice(recording));
     this.input = new ChatInput(this.session.key, (text) => this.sendMessage(text));
-    makeAutoObservable<this, 'life' | 'page'>(
+    makeAutoObservable(
       this,
-      { session: false, scroller: false, voice: false, input: false, life: false, page: false },
+      { session: false, scroller: false, voice: false, input: false },
       { autoBind: true },
     );
   }
 
   initState(): void {
-    const { session, life, page } = this;
+    const { session } = this;
+    const life = this.#life;
+    const page = this.#page;
     session.initState();
     life.add(when(() => session.isRemoved, page.close));
     life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
@@ -53,7 +54,7 @@ export class ChatState {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
     this.scroller.stop();
     void this.voice.finish(false);
     this.session.dispose();
@@ -63,12 +64,12 @@ export class ChatState {
     this.isNew = false;
   }
 
-  /** Of the input: a text, or what one of its buttons stands for. False when nothing could take the text. */
+  /** Of the input: a text, or what one of its buttons stands for. False when it could not be taken. */
   private sendMessage(text: string): boolean {
     const { session, scroller } = this;
     switch (text) {
       case InputCommand.SCROLL_TO_END:
-        this.life.after(KEYBOARD_COMES, scroller.toEnd);
+        this.#life.after(KEYBOARD_COMES, scroller.toEnd);
         return true;
       case InputCommand.GALLERY:
         void session.sendPicture('gallery');
@@ -80,7 +81,7 @@ export class ChatState {
         showSheet(ListDialogWidget, { list: ['图片', '视频'], onItemClick: this.openCamera });
         return true;
     }
-    if (!session.isLoaded) return false;
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
     void session.sendText(text);
     scroller.toEnd();
     return true;
@@ -91,7 +92,7 @@ export class ChatState {
   }
 
   private tellHowToRename(): void {
-    if (!this.page.isTop) return;
+    if (!this.#page.isTop) return;
     FunctionUtil.popDialog(ShowConfirmDialog, {
       content: '创建成功后，可在群内修改群昵称',
       items: ['取消', '确认'],

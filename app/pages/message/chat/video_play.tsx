@@ -22,26 +22,24 @@ class VideoPlayState {
   readonly player = new VideoPlayer();
   isFullScreen = false;
   isBroken = false;
-  private readonly life = new Lifetime();
-  private standUp = () => {};
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
+  readonly #address: string;
+  #standUp = () => {};
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly address: string,
-  ) {
-    makeAutoObservable<this, 'life' | 'page' | 'address' | 'standUp'>(
-      this,
-      { player: false, life: false, page: false, address: false, standUp: false },
-      { autoBind: true },
-    );
+  constructor(page: PageEntry, address: string) {
+    this.#page = page;
+    this.#address = address;
+    makeAutoObservable(this, { player: false }, { autoBind: true });
   }
 
   initState(): void {
-    const { player, life, page } = this;
+    const { player } = this;
+    const life = this.#life;
     life.listen(player.element, 'error', this.markBroken);
     life.add(() => player.dispose());
-    life.add(() => this.standUp());
-    page.onBack = () => {
+    life.add(() => this.#standUp());
+    this.#page.onBack = () => {
       if (!this.isFullScreen) return false;
       this.toggleFullScreen();
       return true;
@@ -50,37 +48,37 @@ class VideoPlayState {
   }
 
   dispose(): void {
-    this.page.onBack = null;
-    this.life.end();
+    this.#page.onBack = null;
+    this.#life.end();
   }
 
   /** Out of full screen first. */
   goBack(): void {
     if (this.isFullScreen) this.toggleFullScreen();
-    else this.page.close();
+    else this.#page.close();
   }
 
   toggleFullScreen(): void {
     this.isFullScreen = !this.isFullScreen;
-    if (this.isFullScreen) this.standUp = lieDown(this.toggleFullScreen);
-    else this.standUp();
+    if (this.isFullScreen) this.#standUp = lieDown(this.toggleFullScreen);
+    else this.#standUp();
   }
 
   private async load(): Promise<void> {
-    if (this.address.startsWith('http')) {
-      this.player.setSource(this.address);
+    if (this.#address.startsWith('http')) {
+      this.player.setSource(this.#address);
       return;
     }
     let isOver = false;
-    this.life.add(() => (isOver = true));
-    const file = await files.read(this.address).catch(() => null);
+    this.#life.add(() => (isOver = true));
+    const file = await files.read(this.#address).catch(() => null);
     if (isOver) return;
     if (!file) {
       this.markBroken();
       return;
     }
     const source = URL.createObjectURL(file);
-    this.life.add(() => URL.revokeObjectURL(source));
+    this.#life.add(() => URL.revokeObjectURL(source));
     this.player.setSource(source);
   }
 

@@ -6,19 +6,19 @@ import { ToastUtil } from '../../../utils/toast_util';
 
 export class VoiceRecording {
   isHeld = false;
+  readonly #recorder = new VoiceRecorder();
+  readonly #send: (recording: Recording) => void;
 
-  constructor(
-    private readonly send: (recording: Recording) => void,
-    private readonly recorder: Pick<VoiceRecorder, 'start' | 'stop'> = new VoiceRecorder(),
-  ) {
-    makeAutoObservable<this, 'send' | 'recorder'>(this, { send: false, recorder: false }, { autoBind: true });
+  constructor(send: (recording: Recording) => void) {
+    this.#send = send;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async start(): Promise<void> {
     if (this.isHeld) return;
     this.isHeld = true;
     device.vibrate();
-    if (await this.recorder.start()) return;
+    if (await this.#recorder.start()) return;
     runInAction(() => (this.isHeld = false));
     ToastUtil.show('无法录音，请允许使用麦克风');
   }
@@ -27,7 +27,7 @@ export class VoiceRecording {
   async finish(isMeant: boolean): Promise<void> {
     if (!this.isHeld) return;
     this.isHeld = false;
-    const recording = await this.recorder.stop();
-    if (recording && isMeant) this.send(recording);
+    const recording = await this.#recorder.stop();
+    if (recording && isMeant) this.#send(recording);
   }
 }

@@ -23,8 +23,6 @@ import type { Messenger } from '../messenger';
 import { MyFriendPageState } from '../my_friend_page';
 import { carryOut } from './carry_out';
 
-export type Purpose = '创建群聊' | '添加群成员' | '移除粉丝';
-
 /** Named in the name of a new group, its founder among them. */
 const MOST_NAMED = 4;
 
@@ -33,54 +31,45 @@ export class AddFriendState {
     rows: () => this.candidates,
     nameOf: ({ nickname }) => nickname,
   });
+  readonly title: string;
   /** By id, so that they stay when the list comes anew. */
-  private readonly picked = observable.set<string>();
-  private readonly friends: MyFriendPageState;
+  readonly #picked = observable.set<string>();
+  readonly #page: PageEntry;
+  readonly #messenger: Messenger;
+  readonly #group: Group | undefined;
+  readonly #friends: MyFriendPageState;
   /** Made already; only its members are missing yet. */
-  private founding: Promise<Answer<Group>> | null = null;
+  #founding: Promise<Answer<Group>> | null = null;
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly messenger: Messenger,
-    readonly title: string,
-    private readonly group?: Group,
-  ) {
-    this.friends = new MyFriendPageState(messenger.store);
-    makeAutoObservable<this, 'page' | 'messenger' | 'picked' | 'founding' | 'friends' | 'group'>(
-      this,
-      {
-        search: false,
-        page: false,
-        messenger: false,
-        picked: false,
-        founding: false,
-        friends: false,
-        group: false,
-      },
-      { autoBind: true },
-    );
+  constructor(page: PageEntry, messenger: Messenger, title: string, group?: Group) {
+    this.title = title;
+    this.#page = page;
+    this.#messenger = messenger;
+    this.#group = group;
+    this.#friends = new MyFriendPageState(messenger.store);
+    makeAutoObservable(this, { search: false, title: false }, { autoBind: true });
   }
 
   initState(): void {
-    if (!this.removes) this.friends.initState();
+    if (!this.removes) this.#friends.initState();
   }
 
   dispose(): void {
-    this.friends.dispose();
+    this.#friends.dispose();
   }
 
   get candidates(): readonly PrivateMessage[] {
     if (this.removes) return this.members.slice(1);
-    return this.friends.friends.filter(({ userId }) => userId !== signedIn.id);
+    return this.#friends.friends.filter(({ userId }) => userId !== signedIn.id);
   }
 
   /** Why there is nobody to pick; `retry` asks again. */
   get failure(): string {
-    return this.candidates.length === 0 && !this.removes ? this.friends.answer.failure : '';
+    return this.candidates.length === 0 && !this.removes ? this.#friends.answer.failure : '';
   }
 
   async retry(): Promise<void> {
-    await this.friends.answer.load();
+    await this.#friends.answer.load();
   }
 
   /** Is in the group already. */
@@ -89,13 +78,13 @@ export class AddFriendState {
   }
 
   isPicked(person: PrivateMessage): boolean {
-    return this.picked.has(person.userId ?? '') || this.isLocked(person);
+    return this.#picked.has(person.userId ?? '') || this.isLocked(person);
   }
 
   toggle(person: PrivateMessage): void {
     if (this.isLocked(person)) return;
     const id = person.userId ?? '';
-    if (!this.picked.delete(id)) this.picked.add(id);
+    if (!this.#picked.delete(id)) this.#picked.add(id);
   }
 
   get count(): number {
@@ -105,7 +94,7 @@ export class AddFriendState {
   async act(): Promise<void> {
     if (this.chosen.length === 0) return;
     if (this.removes) await this.remove();
-    else if (this.group) await this.add(this.group);
+    else if (this.#group) await this.add(this.#group);
     else await this.create();
   }
 
@@ -114,7 +103,7 @@ export class AddFriendState {
   }
 
   private get members(): PrivateMessage[] {
-    return this.group ? membersOf(this.group) : [];
+    return this.#group ? membersOf(this.#group) : [];
   }
 
   private get chosen(): PrivateMessage[] {
@@ -123,8 +112,8 @@ export class AddFriendState {
 
   private async create(): Promise<void> {
     // A second try finds the group that the first one made.
-    this.founding ??= this.found();
-    const founded = await whileLoading(this.founding);
+    this.#founding ??= this.found();
+    const founded = await whileLoading(this.#founding);
     if (!founded.ok) {
       ToastUtil.show(founded.message);
       return;
@@ -132,7 +121,7 @@ export class AddFriendState {
     if (!(await this.bringIn(founded.value))) return;
     const chat = pageStack.push(CustomRoute(ChatRoomGroupPage, { group: founded.value, isNew: true }));
     // Not before the chat covers it.
-    void when(() => chat.isSettled).then(this.page.close);
+    void when(() => chat.isSettled).then(this.#page.close);
   }
 
   private async found(): Promise<Answer<Group>> {
@@ -145,18 +134,18 @@ export class AddFriendState {
     const request = DioManager.getInstance().postMap(ServiceUrl.DO_GROUP, { name });
     const founded = await answer(request, (json) => Group.fromJson(json));
     if (!founded.ok) {
-      this.founding = null;
+      this.#founding = null;
       return founded;
     }
     const group = { ...founded.value, name, ban: false, notice: '', mute: false, invite: true };
     setMembers(group, [founder]);
-    const { groups } = this.messenger;
+    const { groups } = this.#messenger;
     await groups.save(group);
     return { ok: true, value: groups.find(group.id) ?? group };
   }
 
   private async add(group: Group): Promise<void> {
-    if (await this.bringIn(group)) this.page.close();
+    if (await this.bringIn(group)) this.#page.close();
   }
 
   private bringIn(group: Group): Promise<boolean> {
@@ -167,10 +156,11 @@ export class AddFriendState {
   }
 
   private async remove(): Promise<void> {
-    const { group, chosen, members } = this;
+    const { chosen, members } = this;
+    const group = this.#group;
     if (!group) return;
     const fields = { groupId: group.id, userId: idsOf(chosen) };
-    const left = members.filter(({ userId }) => !this.picked.has(userId ?? ''));
+    const left = members.filter(({ userId }) => !this.#picked.has(userId ?? ''));
     const request = DioManager.getInstance().delete(ServiceUrl.DO_GROUP_REMOVE, fields);
     const isDone = await carryOut(request, () => {
       this.setMembers(group, left);
@@ -179,7 +169,7 @@ export class AddFriendState {
     if (!isDone) return;
     // Nobody keeps a group alone.
     if (left.length === 1) await this.dissolve(group);
-    this.page.close();
+    this.#page.close();
   }
 
   private async dissolve({ id }: Group): Promise<void> {
@@ -189,7 +179,7 @@ export class AddFriendState {
 
   private setMembers(group: Group, members: readonly PrivateMessage[]): void {
     runInAction(() => setMembers(group, members));
-    void this.messenger.groups.save(group);
+    void this.#messenger.groups.save(group);
     HotEventBusUtils.fire(new OnRefreshGroupEvent(group.id ?? ''));
   }
 
@@ -204,7 +194,7 @@ export class AddFriendState {
       nickname: '管理员',
       body: JSON.stringify(removed.map((person) => PrivateMessage.toJson(person))),
     };
-    await this.messenger.store.addReceived([PrivateMessage.create({ ...notice, id: msgId })]);
+    await this.#messenger.store.addReceived([PrivateMessage.create({ ...notice, id: msgId })]);
     HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...notice, id: 'im.receive' })));
   }
 }

@@ -18,36 +18,33 @@ import { GroupInvitation } from './group_invitation';
 
 export class GroupDetailState {
   readonly invitation: GroupInvitation;
-  private readonly id: string;
-  private readonly life = new Lifetime();
+  readonly #id: string;
+  readonly #page: PageEntry;
+  readonly #opened: Group;
+  readonly #life = new Lifetime();
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly opened: Group,
-  ) {
-    this.id = opened.id ?? '';
+  constructor(page: PageEntry, opened: Group) {
+    this.#id = opened.id ?? '';
+    this.#page = page;
+    this.#opened = opened;
     this.invitation = new GroupInvitation(opened);
-    makeAutoObservable<this, 'id' | 'life' | 'page' | 'opened'>(
-      this,
-      { invitation: false, id: false, life: false, page: false, opened: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { invitation: false }, { autoBind: true });
   }
 
   initState(): void {
     this.invitation.initState();
-    this.life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
-      if (groupId === this.id) this.page.close();
+    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
+      if (groupId === this.#id) this.#page.close();
     });
-    void messaging.messenger?.groups.fetch(this.id);
+    void messaging.messenger?.groups.fetch(this.#id);
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   get group(): Group {
-    return messaging.messenger?.groups.find(this.id) ?? this.opened;
+    return messaging.messenger?.groups.find(this.#id) ?? this.#opened;
   }
 
   get members(): PrivateMessage[] {
@@ -73,13 +70,13 @@ export class GroupDetailState {
   async doGroupInvite(): Promise<void> {
     const invite = !this.takesInvitations;
     const toast = `${invite ? '' : '不'}允许用户邀请好友进入群聊`;
-    await this.change(ServiceUrl.DO_GROUP_INVITE, { id: this.id, invite }, toast, (group) => {
+    await this.change(ServiceUrl.DO_GROUP_INVITE, { id: this.#id, invite }, toast, (group) => {
       group.invite = invite;
     });
   }
 
   async doGroupName(name: string): Promise<void> {
-    await this.change(ServiceUrl.DO_GROUP_NAME, { id: this.id, name }, '群昵称修改成功', (group) => {
+    await this.change(ServiceUrl.DO_GROUP_NAME, { id: this.#id, name }, '群昵称修改成功', (group) => {
       group.name = name;
     });
   }
@@ -87,7 +84,7 @@ export class GroupDetailState {
   async doGroupBan(): Promise<void> {
     const ban = !this.isMuted;
     const toast = ban ? '全体禁言成功' : '全体解禁成功';
-    await this.change(ServiceUrl.DO_GROUP_BAN, { id: this.id, ban }, toast, (group) => {
+    await this.change(ServiceUrl.DO_GROUP_BAN, { id: this.#id, ban }, toast, (group) => {
       group.ban = ban;
     });
   }
@@ -120,10 +117,10 @@ export class GroupDetailState {
   private async leave(isOwner: boolean): Promise<void> {
     const requests = DioManager.getInstance();
     const request = isOwner
-      ? requests.delete(ServiceUrl.DO_GROUP, { id: this.id })
-      : requests.delete(ServiceUrl.DO_MEMBER, { groupId: this.id });
+      ? requests.delete(ServiceUrl.DO_GROUP, { id: this.#id })
+      : requests.delete(ServiceUrl.DO_MEMBER, { groupId: this.#id });
     // Every page of the group closes by it.
-    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(this.id)));
+    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(this.#id)));
   }
 
   private async change(url: string, fields: Fields, toast: string, take: (group: Group) => void) {
@@ -133,7 +130,7 @@ export class GroupDetailState {
 
   private async changeSelf(url: string, fields: Fields, toast: string, news: Partial<PrivateMessage>) {
     const { id } = signedIn;
-    await this.change(url, { groupId: this.id, ...fields }, toast, (group) =>
+    await this.change(url, { groupId: this.#id, ...fields }, toast, (group) =>
       setMembers(
         group,
         membersOf(group).map((member) => (member.userId === id ? { ...member, ...news } : member)),

@@ -13,18 +13,22 @@ import { invitationTo } from '../group_command';
 export class GroupInvitation {
   /** An invitation without it is worth nothing. */
   readonly command = new Loaded<string>(() => {
-    const { id } = this.group;
+    const { id } = this.#group;
     return answer(DioManager.getInstance().get(ServiceUrl.GET_GROUP_COMMAND, { id }), String);
   });
 
-  constructor(private readonly group: Group) {}
+  readonly #group: Group;
+
+  constructor(group: Group) {
+    this.#group = group;
+  }
 
   initState(): void {
     void this.command.load();
   }
 
   get text(): string {
-    return invitationTo(this.group, this.command.value ?? '');
+    return invitationTo(this.#group, this.command.value ?? '');
   }
 
   copy = async (): Promise<void> => {
