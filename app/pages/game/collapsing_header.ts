@@ -37,6 +37,7 @@ export class CollapsingHeader {
     pages.addEventListener('touchstart', touch(true), { passive: true, signal });
     for (const end of ['touchend', 'touchcancel'])
       pages.addEventListener(end, touch(false), { passive: true, signal });
+    pages.addEventListener('click', (event) => this.shield(event), { capture: true, signal });
   }
 
   dispose(): void {
@@ -48,6 +49,13 @@ export class CollapsingHeader {
   adapt(): void {
     const scroller = this.inSight;
     if (scroller && this.hidden > scroller.scrollTop) this.move(scroller.scrollTop, true);
+  }
+
+  /** A finger reaches through the header to scroll, but what lies hidden under it takes no taps. */
+  private shield(event: MouseEvent): void {
+    const isByFinger = event.detail > 0;
+    if (isByFinger && event.clientY < this.options.header.getBoundingClientRect().bottom)
+      event.stopPropagation();
   }
 
   private get inSight(): Element | null {
