@@ -22,9 +22,13 @@ export function listenForBack(): void {
     const before = presses;
     presses = pressesIn(state);
     isTouched = false;
-    if (isGoingDown) isGoingDown = false;
-    // Otherwise it was the browser's Forward.
-    else if (presses < before) goBack();
+    if (isGoingDown) {
+      isGoingDown = false;
+      // The user may have decided to stay in the meantime.
+      supply();
+    } else if (presses < before) {
+      goBack();
+    }
   });
   for (const touch of ['click', 'keydown']) {
     window.addEventListener(touch, takeTouch, { capture: true });
