@@ -13,6 +13,7 @@ import { ProphesyData, Wager } from '../../model/prophesy';
 import { UserInfo } from '../../model/user_info';
 import { LivePlayer, type Screen } from '../../platform/live_player';
 import { CustomRoute, PopRoute, pageStack, showSheet } from '../../routers/page_stack';
+import { ProphesyResultDialog } from '../../routers/pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
@@ -320,6 +321,24 @@ test('own stakes and pools agree, whatever comes first', async () => {
   expect(session.prophesies.now).toBe(1001);
   await vi.advanceTimersByTimeAsync(3000);
   expect(session.prophesies.now).toBe(1004);
+});
+
+test("a result waits until the room is in sight, and a sheet's prediction stays the room's", async () => {
+  const prophesy = ProphesyData.create({ id: 'p', wager: [Wager.create({ id: 'w', answer: 1, gold: 50 })] });
+  answers['GET prophesy'] = { data: [prophesy], now: 1000 };
+  const { session, socket } = await enter();
+  const [card] = session.prophesies.data;
+  answers['GET prophesy'] = { data: [{ ...prophesy, wager1: 70 }], now: 1000 };
+  socket.say({ id: 'im.connect', uid: 'c2' });
+  await settle();
+  expect([session.prophesies.data[0] === card, card?.wager1]).toEqual([true, 70]);
+
+  const cover = pageStack.push(CustomRoute(Nothing, {}));
+  socket.say({ id: 'im.prophesy.finish', time: 1001, body: JSON.stringify({ prophesyId: 'p', answer: 1 }) });
+  await settle();
+  expect(pageStack.top).toBe(cover);
+  cover.close();
+  expect(pageStack.top?.route.element.type).toBe(ProphesyResultDialog);
 });
 
 test('learns what it missed while it was cut off, and what is only for who signs in', async () => {

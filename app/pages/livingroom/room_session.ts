@@ -77,7 +77,7 @@ export class RoomSession {
       onReconnected: () => this.catchUp(),
       hasNoticeFirst: kind === 'tabbed',
     });
-    this.prophesies = new RoomPredictions(this.id);
+    this.prophesies = new RoomPredictions(this.id, () => !page.isCovered);
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),

@@ -1,5 +1,5 @@
 // A room's predictions: loaded once, then kept current by the room's chat and the viewer's own stakes.
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable, runInAction, when } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
 import { askOne } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
@@ -28,9 +28,11 @@ export class RoomPredictions {
   #meanwhile: PredictionNews[] | null = null;
   #loads = 0;
   readonly #roomId: string;
+  readonly #isInSight: () => boolean;
 
-  constructor(roomId: string) {
+  constructor(roomId: string, isInSight = () => true) {
     this.#roomId = roomId;
+    this.#isInSight = isInSight;
     makeAutoObservable(this, { data: false }, { autoBind: true });
   }
 
@@ -75,7 +77,7 @@ export class RoomPredictions {
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     if (news.kind === 'decided') {
       const prophesy = this.find(news.prophesyId);
-      if (prophesy?.wager?.length) FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy });
+      if (prophesy?.wager?.length) this.tellResult(prophesy);
       // What was won is in the user's account now.
       HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
     }
@@ -101,6 +103,11 @@ export class RoomPredictions {
   private renew(prophesy: ProphesyData): ProphesyData {
     const known = this.find(prophesy.id);
     return known ? Object.assign(known, prophesy) : prophesy;
+  }
+
+  /** Not over a page that the viewer has opened meanwhile. */
+  private tellResult(prophesy: ProphesyData): void {
+    this.#life.add(when(this.#isInSight, () => FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy })));
   }
 
   private apply(news: PredictionNews): void {

@@ -39,6 +39,8 @@ export class WagerState {
   }
 
   initState(): void {
+    // A prediction may have paid while the room's connection was cut.
+    void Session.refreshUser();
     this.#life.add(when(() => this.isPlacedAfterAll, this.finish));
   }
 
