@@ -12,6 +12,10 @@ import { Spinner } from '../../routers/loading_dots';
 import { SheetClose, SheetHeader } from '../../widget/sheet_frame';
 import type { RechargeState } from './recharge_state';
 
+const TILE = 'aspect-[1.9] max-h-64 w-full rounded-4';
+/** Keep the packages' room until they are there. */
+const PLACES = [1, 2, 3, 4, 5, 6];
+
 /** Fills the sheet or drawer in which it stands. */
 export const RechargePanel = observer(function RechargePanel({ state }: { state: RechargeState }) {
   return (
@@ -31,10 +35,12 @@ export const RechargePanel = observer(function RechargePanel({ state }: { state:
 });
 
 const RechargeChoice = observer(function RechargeChoice({ state }: { state: RechargeState }) {
-  const { chargeList, chargeIndex } = state;
+  const { chargeList, chargeIndex, isLoading } = state;
   return (
     <div className="min-h-0 grow overflow-y-auto overscroll-contain px-12 pb-12">
       <Group name="充值金额">
+        {isLoading &&
+          PLACES.map((place) => <div key={place} className={`${TILE} bg-[#f4f5f6] night:bg-[#424244]`} />)}
         {chargeList.map((each, index) => (
           <Tile key={each.id} isChosen={index === chargeIndex} onTap={() => state.choose(index)}>
             <PackageOffer offer={each} />
@@ -76,7 +82,8 @@ function Tile({ isChosen, onTap, children }: TileProps) {
       role="radio"
       aria-checked={isChosen}
       className={clsx(
-        'relative flex aspect-[1.9] max-h-64 w-full flex-col items-center justify-center rounded-4 border',
+        TILE,
+        'relative flex flex-col items-center justify-center border',
         isChosen
           ? 'border-gold bg-paper night:bg-midnight'
           : 'border-transparent bg-[#f4f5f6] active:opacity-60 night:bg-[#424244]',

@@ -34,6 +34,7 @@ export class RechargeState {
   chargeList: Recharge[] = [];
   /** -1 while there is nothing to choose. */
   chargeIndex = -1;
+  isLoading = false;
   isOrdering = false;
   /** Payments that the backend hasn't confirmed yet. */
   private confirming = 0;
@@ -60,10 +61,10 @@ export class RechargeState {
 
   initState(): void {
     this.isOpen = true;
-    void this.getChargeList();
+    this.loadMissingPackages();
     this.#life.add(
       network.onChange((kind) => {
-        if (kind !== 'none' && this.chargeList.length === 0) void this.getChargeList();
+        if (kind !== 'none') this.loadMissingPackages();
       }),
     );
   }
@@ -77,10 +78,17 @@ export class RechargeState {
     this.chargeIndex = index;
   }
 
+  /** Asks again for the packages if they couldn't be had. */
+  loadMissingPackages(): void {
+    if (this.chargeList.length === 0 && !this.isLoading) void this.getChargeList();
+  }
+
   private async getChargeList(): Promise<void> {
+    this.isLoading = true;
     const packages = await askList(ServiceUrl.GET_RECHARGE_LIST, {}, Recharge);
-    if (!packages.ok || this.chargeList.length > 0) return;
     runInAction(() => {
+      this.isLoading = false;
+      if (!packages.ok) return;
       this.chargeList = packages.value;
       this.chargeIndex = packages.value.length > 0 ? 0 : -1;
     });
@@ -130,6 +138,8 @@ export class RechargeState {
       // Who pays and then closes the window by hand has paid all the same.
       const check = await this.checkOrderInfo(tradeNo);
       if (check.ok && check.value) return this.succeed();
+      // The backend may hear of it later.
+      lookLater();
     }
     // Another try has taken the place of an older one.
     const isReplaced = errCode === null && tradeNo !== this.tradeNo;

@@ -53,6 +53,7 @@ export class GiftDrawerState {
   }
 
   showRecharge(): void {
+    this.recharge.loadMissingPackages();
     this.showGiftPanel = false;
   }
 
