@@ -103,9 +103,9 @@ function Bar({ title, home, away }: { title: string; home: number; away: number 
     <div className="text-center text-[0.24rem] text-slate">
       {title}
       <div className="mt-4 flex items-center gap-8 font-semibold">
-        <span className="min-w-16 text-left text-[#ff3f51]">{home}</span>
+        <span className="min-w-20 shrink-0 text-left text-[#ff3f51]">{home}</span>
         <ShareBar share={homeShare(home, away, 0.5)} className="h-6" />
-        <span className="min-w-16 text-right text-[#2b75ff]">{away}</span>
+        <span className="min-w-20 shrink-0 text-right text-[#2b75ff]">{away}</span>
       </div>
     </div>
   );
