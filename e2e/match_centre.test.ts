@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { signIn } from './people';
+import { signIn, signOut } from './people';
 
 const SOON = { timeout: 10_000, interval: 100 };
 
@@ -161,6 +161,10 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   // Three quick taps: followed in the end.
   for (let tap = 0; tap < 3; tap++) await heart.tap();
   await page.getByRole('tab', { name: '关注' }).tap();
+  await expect.poll(() => rows(page).count(), SOON).toBe(1);
+  await signOut(page, servers.address);
+  await page.getByRole('button', { name: '去关注' }).waitFor();
+  await signIn(page, servers.address, '13800000001');
   await expect.poll(() => rows(page).count(), SOON).toBe(1);
   await page.getByRole('tab', { name: '进行中' }).tap();
 

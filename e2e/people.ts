@@ -25,3 +25,13 @@ export async function signIn(page: Page, address: string, phone: string): Promis
   await tab.close();
   return data.id;
 }
+
+/** As if the user had signed out in another tab. */
+export async function signOut(page: Page, address: string): Promise<void> {
+  const tab = await page.context().newPage();
+  await tab.goto(`${address}/manifest.webmanifest`);
+  await tab.evaluate(() => {
+    for (const key of ['userToken', 'userinfo', 'userId']) localStorage.removeItem(`sp:${key}`);
+  });
+  await tab.close();
+}

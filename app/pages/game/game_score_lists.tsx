@@ -43,7 +43,10 @@ export function GameScoreRunning(props: ScorePageProps) {
 
 export const GameScoreFollow = observer(function GameScoreFollow(props: ScorePageProps) {
   // Another user's matches have no business here, not even until the new ones come.
-  return signedIn.id ? <Followed key={signedIn.id} {...props} /> : <NothingFollowed />;
+  const { id } = signedIn;
+  // The list of one who has just signed out must not ask for more.
+  const isSeen = () => signedIn.id === id && props.isSeen();
+  return id ? <Followed key={id} {...props} isSeen={isSeen} /> : <NothingFollowed />;
 });
 
 function Followed(props: ScorePageProps) {

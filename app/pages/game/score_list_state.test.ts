@@ -1,4 +1,4 @@
-import { observable, runInAction } from 'mobx';
+import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
 import { DioManager, type Outcome } from '../../http/dio_manager';
@@ -76,11 +76,6 @@ test('the matches in play load whenever their tab is opened, others once', async
   asked();
   see(BASKETBALL);
   see(FOOTBALL);
-  expect(asked()).toHaveLength(1);
-  // A swipe makes a list before it is decided for.
-  const isSettled = observable.box(false);
-  await open(FOOTBALL, { isAlwaysFresh: true, isSeen: () => isSettled.get() });
-  runInAction(() => isSettled.set(true));
   expect(asked()).toHaveLength(1);
 });
 

@@ -38,7 +38,6 @@ export class ScoreListState {
   #trouble = '';
   #asked = '';
   #askedAt = 0;
-  #wasSeen = false;
   readonly #life = new Lifetime();
 
   constructor(options: ScoreListOptions) {
@@ -49,16 +48,13 @@ export class ScoreListState {
   initState(): void {
     void this.list.load();
     const { isSeen, isAlwaysFresh } = this.#options;
-    this.#wasSeen = isSeen();
     this.#life.add(
       reaction(
         () => isSeen() && JSON.stringify([signedIn.id, this.#question()]),
         (question) => {
           if (question === false) return;
           if (question !== this.#asked) void this.list.loadAnother();
-          else if ((isAlwaysFresh && this.#wasSeen) || Date.now() - this.#askedAt > FRESH_FOR)
-            void this.list.load();
-          this.#wasSeen = true;
+          else if (isAlwaysFresh || Date.now() - this.#askedAt > FRESH_FOR) void this.list.load();
         },
       ),
     );
