@@ -161,9 +161,11 @@ export class MatchAnswers {
       statusId: moment.status,
       statusCn: moment.text,
       collect: this.viewer !== null && this.world.followedMatches.has(`${this.viewer.id} ${match.id}`),
-      anchors: match.roomIds.map((userId) => {
+      anchors: match.roomIds.flatMap((userId) => {
+        const room = this.world.room(userId);
+        if (!room?.live) return [];
         const { username, face } = this.world.members.get(userId);
-        return Anchor.create({ userId, nickname: username, face, rank: this.world.room(userId)?.crowd ?? 0 });
+        return Anchor.create({ userId, nickname: username, face, rank: room.crowd });
       }),
     };
   }
