@@ -304,6 +304,8 @@ export class RoomChat {
         const { kind, count } = drawGift(this.world);
         const cost = { gold: kind.gold * count, silver: kind.gold > 0 ? 0 : kind.silver * count };
         if (cost.gold > 0) room.givers.set(member.id, (room.givers.get(member.id) ?? 0) + cost.gold);
+        member.goldSent += cost.gold;
+        this.world.members.get(room.id).goldReceived += cost.gold;
         this.#tellGift(room, uid, this.world.orders.give(member, room, kind, count, cost, unixNow()));
       },
       stakesGrew: ({ member }: Extra) => {

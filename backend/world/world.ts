@@ -162,7 +162,10 @@ export class World {
   #fillRanks(viewers: Member[]) {
     for (const room of this.rooms) {
       for (const viewer of this.random.some(viewers, this.random.int(0, 24))) {
-        room.givers.set(viewer.id, this.random.skewed(5, 30_000));
+        const gold = this.random.skewed(5, 30_000);
+        room.givers.set(viewer.id, gold);
+        viewer.goldSent += gold;
+        this.members.get(room.id).goldReceived += gold;
       }
     }
   }
