@@ -30,7 +30,7 @@ export function ListDialogWidget({ list, onItemClick, isBlack = false }: Props) 
       tabIndex={-1}
       role="dialog"
       className={clsx(
-        'flex max-h-[calc(100dvh-24px)] flex-col overflow-hidden rounded-t-12 pb-safe outline-none',
+        'flex max-h-[calc(100dvh-24px)] flex-col overflow-hidden rounded-t-8 pb-safe outline-none',
         isBlack ? 'bg-night text-white' : 'bg-white text-[#1d2023]',
       )}
     >

@@ -23,7 +23,7 @@ export function SheetFrame({ label, isBlack, className, children }: Props) {
       aria-label={label}
       data-look={isBlack ? 'night' : 'day'}
       className={clsx(
-        'relative flex flex-col overflow-hidden rounded-t-12 bg-white pb-safe text-14 text-ink outline-none!',
+        'relative flex flex-col overflow-hidden rounded-t-8 bg-white pb-safe text-14 text-ink outline-none!',
         'night:bg-night night:text-white sideways:max-h-[90vmin]',
         className,
       )}

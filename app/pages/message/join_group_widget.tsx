@@ -47,7 +47,7 @@ export function JoinGroupWidget({ group, command, btnStr }: Props) {
       tabIndex={-1}
       role="dialog"
       aria-label="加入群聊"
-      className="relative flex min-h-230 flex-col items-center rounded-t-12 bg-white px-16 pt-24 pb-safe outline-none"
+      className="relative flex min-h-230 flex-col items-center rounded-t-8 bg-white px-16 pt-24 pb-safe outline-none"
     >
       <button className="pressable absolute top-0 right-0 p-14" aria-label="关闭" onClick={page.close}>
         <img src={gold('common/icon_delete')} alt="" className="size-18" />
