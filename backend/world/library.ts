@@ -58,12 +58,17 @@ const sizes = {
   basketball: { width: 960, height: 540 },
   phone: { width: 720, height: 1280 },
 };
+/** Of those who have seen it. */
+function likedByFew<T extends { views: number; earlierLikes: number }>(work: T): T {
+  return { ...work, earlierLikes: Math.min(work.earlierLikes, Math.round(work.views / 6)) };
+}
+
 export function makeStories(random: Random, authors: Member[], now: number): Story[] {
   return Array.from({ length: 200 }, (_, i) => {
     const type = storyTypes[i % storyTypes.length];
     const titles = videoTitles[type.id];
     const clip = isUprightVideo(i) ? 'phone' : type.id === 2 ? 'basketball' : 'football';
-    return {
+    return likedByFew({
       id: String(300001 + i),
       userId: random.pick(authors).id,
       kind: (Math.floor(i / storyTypes.length) % 2) + 1,
@@ -84,7 +89,7 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
       likes: new Set<string>(),
       keeps: new Set<string>(),
       createdAt: now - random.skewed(600, 40 * 86_400),
-    };
+    });
   });
 }
 
@@ -96,7 +101,7 @@ export function makeArticles(random: Random, authors: Member[], now: number): Ar
     const round = Math.floor(i / kinds.length);
     const [title, intro] = topics[round % topics.length];
     const again = Math.floor(round / topics.length);
-    return {
+    return likedByFew({
       id: String(400001 + i),
       userId: random.pick(authors).id,
       typeId: type.id,
@@ -114,7 +119,7 @@ export function makeArticles(random: Random, authors: Member[], now: number): Ar
       shares: random.skewed(1, 900),
       likes: new Set<string>(),
       createdAt: now - i * 5400 - random.int(60, 5000),
-    };
+    });
   });
 }
 
