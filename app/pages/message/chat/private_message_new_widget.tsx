@@ -6,6 +6,7 @@ import { gold } from '../../../utils/gold';
 import { IconButton } from '../../../widget/icon_button';
 import { type ChatInput, InputCommand } from './chat_input';
 import { MessageField } from './message_field';
+import { liftUnnoticed } from './use_presses';
 import type { VoiceRecording } from './voice_recording';
 
 interface Props {
@@ -57,6 +58,7 @@ const HoldToTalk = observer(function HoldToTalk({ voice }: { voice: VoiceRecordi
       )}
       onPointerDown={(event: PointerEvent) => {
         event.currentTarget.setPointerCapture(event.pointerId);
+        liftUnnoticed(event.currentTarget);
         from.current = event.clientY;
         void voice.start();
       }}

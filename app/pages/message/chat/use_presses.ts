@@ -1,5 +1,5 @@
 // What a finger does with a bubble: a tap, and two taps or a long press for its menu.
-import { type MouseEvent, type PointerEvent, type TouchEvent, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { Taps } from '../../../widget/taps';
 
 const LONG_PRESS = 450;
@@ -33,10 +33,12 @@ export function usePresses(presses: Presses) {
   );
   return {
     onPointerDown(event: PointerEvent) {
-      latest.current.bubble = event.currentTarget;
+      const bubble = event.currentTarget;
+      latest.current.bubble = bubble;
       stop();
       const timer = window.setTimeout(() => {
         press.current.wasLong = true;
+        liftUnnoticed(bubble);
         openMenu();
       }, LONG_PRESS);
       press.current = { timer, x: event.clientX, y: event.clientY, wasLong: false };
@@ -47,10 +49,6 @@ export function usePresses(presses: Presses) {
     },
     onPointerUp: stop,
     onPointerCancel: stop,
-    /** Otherwise the finger that opened the menu taps on it when it leaves. */
-    onTouchEnd(event: TouchEvent) {
-      if (press.current.wasLong) event.preventDefault();
-    },
     /** Phones open a menu of their own after a long press; a mouse asks for it with its other button. */
     onContextMenu(event: MouseEvent) {
       event.preventDefault();
@@ -64,4 +62,10 @@ export function usePresses(presses: Presses) {
       if (!press.current.wasLong) taps.tap();
     },
   };
+}
+
+/** The finger that lies on the element will tap on nothing when it leaves, whatever has come under it. */
+export function liftUnnoticed(element: Element): void {
+  const swallow = (event: Event) => event.cancelable && event.preventDefault();
+  element.addEventListener('touchend', swallow, { once: true });
 }
