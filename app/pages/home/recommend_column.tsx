@@ -34,7 +34,6 @@ export function RecommendColumn({ state }: Props) {
         openMore={() => pageStack.push(CustomRoute(HomeLivingRoomRecommendPage, {}))}
       />
       <Rooms state={state} />
-      <Heading title="这些主播有猛料" openMore={() => pageStack.push(CustomRoute(AnchorListPage, {}))} />
       <HotAnchors state={state} />
     </RefreshScroll>
   );
@@ -140,14 +139,18 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   );
 });
 
-const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList } }: Props) {
+const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList, isStarting } }: Props) {
   const anchors = useInSightFirst(hotAnchorList.slice(), 0);
+  if (hotAnchorList.length === 0 && !isStarting) return null;
   return (
-    <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
-      {anchors.map((anchor) => (
-        <HotAnchor key={anchor.id} anchor={anchor} />
-      ))}
-    </div>
+    <>
+      <Heading title="这些主播有猛料" openMore={() => pageStack.push(CustomRoute(AnchorListPage, {}))} />
+      <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
+        {anchors.map((anchor) => (
+          <HotAnchor key={anchor.id} anchor={anchor} />
+        ))}
+      </div>
+    </>
   );
 });
 
