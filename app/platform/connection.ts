@@ -10,6 +10,8 @@ import type { Order, Report } from './connection_worker';
 import { type ConnectionOptions, KeepAlive } from './keep_alive';
 import { reach } from './relay';
 
+const TRY_AGAIN_AFTER = 3000;
+
 export interface Connection {
   say(text: string): void;
   /** Gives the number of the connection that took it: what was written on an earlier one may be lost. */
@@ -33,13 +35,11 @@ function openHere(options: ConnectionOptions, take: (text: string) => void): Con
 }
 
 function openInWorker(options: ConnectionOptions, take: (text: string) => void): Connection {
-  const worker = new Worker(new URL('./connection_worker.ts', import.meta.url), { type: 'module' });
-  const tell = (order: Order) => worker.postMessage(order);
   const writes = new Map<number, (connection: number) => void>();
   let lastId = 0;
   let isOpen = true;
 
-  worker.onmessage = ({ data: news }: MessageEvent<Report>) => {
+  const receive = (news: Exclude<Report, 'ready'>) => {
     if ('id' in news) {
       writes.get(news.id)?.(news.connection);
       writes.delete(news.id);
@@ -47,6 +47,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
     }
     for (const text of news.texts) if (isOpen) take(text);
   };
+  const tell = startWorker(receive, () => isOpen);
   tell({ open: options });
   return {
     say: (text) => tell({ say: text }),
@@ -64,5 +65,36 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
       isOpen = false;
       tell('close');
     },
+  };
+}
+
+/** On a bad network the worker's code may not come at the first try. What it is told waits until it is there. */
+function startWorker(receive: (news: Exclude<Report, 'ready'>) => void, isWanted: () => boolean) {
+  let worker: Worker | null = null;
+  const waiting: Order[] = [];
+  const start = () => {
+    const coming = new Worker(new URL('./connection_worker.ts', import.meta.url), { type: 'module' });
+    coming.onmessage = ({ data: news }: MessageEvent<Report>) => {
+      if (news !== 'ready') {
+        receive(news);
+        return;
+      }
+      worker = coming;
+      for (const order of waiting.splice(0)) coming.postMessage(order);
+    };
+    coming.onerror = () => {
+      if (worker) return;
+      coming.terminate();
+      for (const order of waiting.splice(0)) {
+        if (typeof order === 'object' && 'write' in order) receive({ id: order.id, connection: 0 });
+        else waiting.push(order);
+      }
+      setTimeout(() => isWanted() && start(), TRY_AGAIN_AFTER);
+    };
+  };
+  start();
+  return (order: Order) => {
+    if (worker) worker.postMessage(order);
+    else waiting.push(order);
   };
 }

@@ -2,7 +2,8 @@
 import { type ConnectionOptions, KeepAlive } from './keep_alive';
 
 export type Order = { open: ConnectionOptions } | { say: string } | { write: string; id: number } | 'close';
-export type Report = { texts: string[] } | { id: number; connection: number };
+/** The first is "ready". */
+export type Report = 'ready' | { texts: string[] } | { id: number; connection: number };
 
 const BUNDLE_EVERY = 50;
 
@@ -37,3 +38,5 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
     connection?.write(order.write, (number) => report({ id: order.id, connection: number }));
   }
 });
+
+report('ready');

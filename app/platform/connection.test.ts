@@ -1,0 +1,42 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { openConnection } from './connection';
+
+class FakeWorker {
+  static all: FakeWorker[] = [];
+  readonly told: unknown[] = [];
+  onmessage = (_event: { data: unknown }) => {};
+  onerror = () => {};
+  constructor() {
+    FakeWorker.all.push(this);
+  }
+  postMessage(order: unknown) {
+    this.told.push(order);
+  }
+  terminate() {}
+}
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('code that fails to come is fetched again, and then hears what was said meanwhile', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('Worker', FakeWorker);
+  vi.stubGlobal('location', new URL('https://app.test/'));
+  const options = { address: 'wss://chat.test/', protocol: '1', healthEvery: 3000, greeting: [] };
+  const connection = openConnection(options, () => {});
+  connection.say('好球');
+  const sent = connection.write('在吗');
+  FakeWorker.all[0]?.onerror();
+  expect(await sent).toBe(0);
+
+  vi.advanceTimersByTime(3000);
+  const [lost, second] = FakeWorker.all;
+  second?.onmessage({ data: 'ready' });
+  expect(lost?.told).toEqual([]);
+  expect(second?.told).toEqual([{ open: expect.objectContaining({ protocol: '1' }) }, { say: '好球' }]);
+
+  connection.close();
+  expect(second?.told.at(-1)).toBe('close');
+});
