@@ -116,11 +116,14 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
   await settle();
-  expect(bodies(chat)).toEqual(['早先', '一', '三', '四']);
+  // The partner's clock is ahead.
+  await arrive('7', `${Date.now()}`, { body: '五', time: now + 60 });
+  await chat.sendText('六');
+  expect(bodies(chat)).toEqual(['早先', '一', '三', '四', '五', '六']);
   open.pop()?.dispose();
   const again = await enter({ partner: partner('7') });
   expect(again).not.toBe(chat);
-  expect(bodies(again)).toEqual(['早先', '一', '三', '四']);
+  expect(bodies(again)).toEqual(['早先', '一', '三', '四', '五', '六']);
 });
 
 it('sends what was written while the app still opened, but not for somebody else', async () => {

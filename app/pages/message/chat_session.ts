@@ -303,9 +303,14 @@ export class ChatSession {
       selfId,
       body,
       type,
-      time: this.#messenger?.outbox.time ?? null,
+      time: this.timeOfNext,
       isChat: this.deliveryAtFirst,
     });
+  }
+
+  /** An answer stays below what it answers, also on a phone whose clock is slow. */
+  private get timeOfNext(): number {
+    return Math.max(this.#messenger?.outbox.time ?? 0, this.messages.at(-1)?.time ?? 0);
   }
 
   private get deliveryAtFirst(): number | null {

@@ -1,6 +1,6 @@
 // The signed-in user's groups: what every screen shows of them, also without a network. Each group is one record
 // that changes in place, so that an open chat, its details and the lists always agree.
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent, OnRefreshGroupEvent2 } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -44,6 +44,14 @@ export class GroupCache {
 
   find(id: string | null): Group | undefined {
     return this.groups.find((group) => group.id === id);
+  }
+
+  /** Runs `act` once the user is no longer in the group, or it is no more; the answer stops waiting. */
+  onEnd(id: string | null, act: () => void): () => void {
+    return reaction(
+      () => this.find(id) !== undefined,
+      (isThere) => !isThere && act(),
+    );
   }
 
   /** All groups anew from the backend, then the members of each. */

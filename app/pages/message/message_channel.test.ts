@@ -157,6 +157,9 @@ it('marks own messages that a partner refuses, never the partner’s', async () 
   await hear('im.chat');
   expect([one.isChat, two.isChat]).toEqual([1, 2]);
   expect((await shown()).map(({ isChat }) => isChat)).toEqual([1, 2, null]);
+  // What comes now was said to the user's other phone.
+  await hear('im.black');
+  expect([one.isChat, two.isChat]).toEqual([1, 2]);
 });
 
 it('goes on waiting for the messages of an earlier run, but not for those confirmed then', async () => {

@@ -10,6 +10,9 @@ import { Delivery, isGroupMessage } from './message_types';
 /** Longer than it takes to notice a dead connection, replace it and hear what was missed. */
 const PATIENCE = 25_000;
 
+/** Seconds in which the service may still refuse what it has confirmed. */
+const REFUSABLE = 10;
+
 /** In place of a connection's number; less than any. */
 const FROM_EARLIER_RUN = 0.5;
 
@@ -114,7 +117,9 @@ export class Outbox {
       this.settle(entry, false);
     }
     const message = entry?.message ?? this.lastToPartner;
-    if (message) this.setDelivery(message, reason);
+    // The user's other phone hears it too, and has sent nothing lately.
+    const isMeant = entry || (message?.time ?? 0) > Date.now() / 1000 - REFUSABLE;
+    if (message && isMeant) this.setDelivery(message, reason);
   }
 
   /** The very message that waits here, so that a list that reads it again shows what happens to it. */

@@ -40,6 +40,7 @@ export class AddFriendState {
   readonly #friends: MyFriendPageState;
   /** Made already; only its members are missing yet. */
   #founding: Promise<Answer<Group>> | null = null;
+  #stopWatching = () => {};
 
   constructor(page: PageEntry, messenger: Messenger, title: string, group?: Group) {
     this.title = title;
@@ -52,10 +53,12 @@ export class AddFriendState {
 
   initState(): void {
     if (!this.removes) this.#friends.initState();
+    if (this.#group) this.#stopWatching = this.#messenger.groups.onEnd(this.#group.id, this.#page.close);
   }
 
   dispose(): void {
     this.#friends.dispose();
+    this.#stopWatching();
   }
 
   get candidates(): readonly PrivateMessage[] {

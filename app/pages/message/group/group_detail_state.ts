@@ -33,10 +33,10 @@ export class GroupDetailState {
 
   initState(): void {
     this.invitation.initState();
-    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
-      if (groupId === this.#id) this.#page.close();
-    });
-    void messaging.messenger?.groups.fetch(this.#id);
+    const groups = messaging.messenger?.groups;
+    if (!groups) return;
+    this.#life.add(groups.onEnd(this.#id, this.#page.close));
+    void groups.fetch(this.#id);
   }
 
   dispose(): void {
