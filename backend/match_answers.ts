@@ -139,10 +139,18 @@ export class MatchAnswers {
       ...this.#common(match),
       homeHalfScore: hs1 + hs2,
       homeScore: sum(home),
-      ...{ hs1, hs2, hs3, hs4, hs5 },
+      hs1,
+      hs2,
+      hs3,
+      hs4,
+      hs5,
       awayHalfScore: as1 + as2,
       awayScore: sum(away),
-      ...{ as1, as2, as3, as4, as5 },
+      as1,
+      as2,
+      as3,
+      as4,
+      as5,
     });
   }
 

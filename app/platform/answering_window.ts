@@ -6,7 +6,8 @@ const WATCH = 500;
 export class AnsweringWindow {
   private static readonly latest = new Map<string, AnsweringWindow>();
   private readonly opened: Window | null;
-  private giveUp = () => {};
+  /** Ends the wait for an answer: a newer window has taken the place. */
+  giveUp = () => {};
 
   /** To be made right in a tap: later, browsers open no window. */
   constructor(

@@ -82,7 +82,7 @@ describe('payments', () => {
   });
 
   test('an order that comes late stays out of the window of a newer one', async () => {
-    let placeFirst = (_: OrderInfo) => {};
+    let placeFirst: (order: OrderInfo) => void = () => {};
     const first = wechat.pay(() => new Promise((resolve) => (placeFirst = resolve)));
     void wechat.pay(async () => order('B'));
     placeFirst(order('A'));

@@ -14,6 +14,9 @@ const KIND = 'urn:schemas-upnp-org:device:MediaRenderer:1';
 const HERE = '127.0.0.1';
 const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
 
+const READING = '-nostdin -loglevel fatal -protocol_whitelist http,https,tcp,tls -analyzeduration 500000 -i';
+const WRITING = '-an -vf fps=8,scale=640:-2 -c:v mjpeg -f image2pipe -';
+
 const services = {
   AVTransport: 'urn:schemas-upnp-org:service:AVTransport:1',
   ConnectionManager: 'urn:schemas-upnp-org:service:ConnectionManager:1',
@@ -146,27 +149,9 @@ export class Tv {
   #play() {
     this.#stop();
     this.state = 'TRANSITIONING';
-    const player = spawn(
-      'ffmpeg',
-      [
-        ...['-nostdin', '-loglevel', 'fatal', '-protocol_whitelist', 'http,https,tcp,tls'],
-        ...[
-          '-analyzeduration',
-          '500000',
-          '-i',
-          this.address,
-          '-an',
-          '-vf',
-          'fps=8,scale=640:-2',
-          '-c:v',
-          'mjpeg',
-          '-f',
-          'image2pipe',
-          '-',
-        ],
-      ],
-      { stdio: ['ignore', 'pipe', 'ignore'] },
-    );
+    const player = spawn('ffmpeg', [...READING.split(' '), this.address, ...WRITING.split(' ')], {
+      stdio: ['ignore', 'pipe', 'ignore'],
+    });
     this.#player = player;
     let rest = Buffer.alloc(0);
     player.stdout.on('data', (piece: Buffer) => {

@@ -38,9 +38,10 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
   try {
     const [steady, unlucky] = [await person('13711110001'), await person('13711110002')];
     const start = Date.now();
+    const chats = [await openChat(steady, unlucky), await openChat(unlucky, steady)] as const;
     const [one, two] = await Promise.all([
-      write(await openChat(steady, unlucky), async (page) => page),
-      write(await openChat(unlucky, steady), (page, incident) => suffer(page, incident, unlucky, steady)),
+      write(chats[0], async (page) => page),
+      write(chats[1], (page, incident) => suffer(page, incident, unlucky, steady)),
     ]);
     const seconds = Math.round((Date.now() - start) / 1000);
     const faults = [

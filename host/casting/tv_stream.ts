@@ -10,6 +10,10 @@ export const TV_KIND = 'video/mpeg';
 /** Ends the port that no TV comes to any more. */
 const UNUSED_AFTER = 60_000;
 
+const READING =
+  '-nostdin -loglevel fatal -protocol_whitelist http,https,tcp,tls -rw_timeout 15000000 -analyzeduration 500000 -f flv -i';
+const WRITING = '-c copy -f mpegts pipe:1';
+
 /** The address under which a TV in the network of `hostIp` gets the stream. */
 export async function openTvStream(source: string, hostIp: string): Promise<string> {
   const path = `/${randomUUID()}.ts`;
@@ -41,15 +45,9 @@ export async function openTvStream(source: string, hostIp: string): Promise<stri
 }
 
 function convert(source: string, response: ServerResponse) {
-  const converter = spawn(
-    'ffmpeg',
-    [
-      ...['-nostdin', '-loglevel', 'fatal', '-protocol_whitelist', 'http,https,tcp,tls'],
-      ...['-rw_timeout', '15000000', '-analyzeduration', '500000', '-f', 'flv', '-i', source],
-      ...['-c', 'copy', '-f', 'mpegts', 'pipe:1'],
-    ],
-    { stdio: ['ignore', 'pipe', 'ignore'] },
-  );
+  const converter = spawn('ffmpeg', [...READING.split(' '), source, ...WRITING.split(' ')], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
   converter.on('error', () => response.end());
   converter.stdout.pipe(response);
   response.on('close', () => converter.kill('SIGKILL'));

@@ -107,7 +107,7 @@ export class ConversationStore {
   async reload(): Promise<void> {
     if (this.willReload) return this.settled();
     this.willReload = true;
-    await this.then(async () => {
+    await this.inTurn(async () => {
       this.willReload = false;
       const [messages, unread] = await Promise.all([this.store.newestOfEach(), this.store.unread()]);
       const counts = new Map(
@@ -145,7 +145,7 @@ export class ConversationStore {
       return row;
     };
     forgetCount();
-    await this.then(async () => {
+    await this.inTurn(async () => {
       // A reading that was under way may have brought the count back.
       runInAction(forgetCount);
       const row = this.conversations[this.indexOf(key)];
@@ -162,7 +162,7 @@ export class ConversationStore {
   }
 
   async delete(key: ConversationKey): Promise<void> {
-    await this.then(async () => {
+    await this.inTurn(async () => {
       await this.store.deleteConversation(key);
       this.forget(key);
     });
@@ -190,7 +190,7 @@ export class ConversationStore {
     if (type === MessageType.DISSOLVED || type === MessageType.REMOVED) {
       this.forget(key);
     } else if (!key.isGroup && type !== null && type >= 100 && type < 200) {
-      void this.then(() => this.readNotices());
+      void this.inTurn(() => this.readNotices());
     } else {
       // What the chats tell of the user's own messages has no id.
       const isOwn = !message.msgId || message.userId === this.store.userId;
@@ -204,7 +204,7 @@ export class ConversationStore {
     const news = this.news.get(nameOf(key)) ?? { key, unread: 0, isRead: false };
     if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
     else if (counts) news.unread += 1;
-    if (this.news.size === 0) void this.then(() => this.takeNews());
+    if (this.news.size === 0) void this.inTurn(() => this.takeNews());
     this.news.set(nameOf(key), news);
   }
 
@@ -263,7 +263,7 @@ export class ConversationStore {
     HotEventBusUtils.fire(new OnRefreshReddotEvent());
   }
 
-  private then(step: () => Promise<void>): Promise<void> {
+  private inTurn(step: () => Promise<void>): Promise<void> {
     const done = this.steps.then(step).catch((fault: unknown) => console.error(fault));
     this.steps = done;
     return done;

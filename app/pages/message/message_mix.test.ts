@@ -183,7 +183,7 @@ it('loses, doubles and mixes up nothing', { timeout: 60_000 }, async () => {
   }
   const names = new Set(
     steady.chat.messages.map(
-      (message) => `${steady.chat.isOwn(message)} ${/^二/.test(String(message.body))}`,
+      (message) => `${steady.chat.isOwn(message)} ${String(message.body).startsWith('二')}`,
     ),
   );
   expect([...names].toSorted()).toEqual(['false false', 'true true']);

@@ -128,10 +128,9 @@ test('football bars are halved only when nothing has happened on either side', a
 });
 
 test('basketball points stand by quarter, and a figure that nobody has is blue', async () => {
-  const detail = {
-    ...{ hs1: 21, hs2: 22, hs3: 23, hs4: 24, hs5: 5, home_score: 95, home_name: '主' },
-    ...{ as1: 31, as2: 32, as3: 33, as4: 34, as5: 0, away_score: 130, away_name: '客' },
-  };
+  const homeSide = { hs1: 21, hs2: 22, hs3: 23, hs4: 24, hs5: 5, home_score: 95, home_name: '主' };
+  const awaySide = { as1: 31, as2: 32, as3: 33, as4: 34, as5: 0, away_score: 130, away_name: '客' };
+  const detail = { ...homeSide, ...awaySide };
   const home = [0, 3, 5, ...Array<number>(12).fill(1)];
   const answer = { detail, home_stats: home, away_stats: [0, 1, 0, ...Array<number>(12).fill(1)] };
   const { place } = await show(BasketballSituationPage, BASKETBALL, answer, 'basketballSituation');
