@@ -64,8 +64,11 @@ export class ChatInput {
     this.panel = this.panel === panel ? null : panel;
   }
 
-  closePanel(): void {
+  /** False when there was none. */
+  closePanel(): boolean {
+    const wasOpen = this.panel !== null;
     this.panel = null;
+    return wasOpen;
   }
 
   /** Back to reading. */

@@ -46,6 +46,7 @@ export class ChatState {
     const life = this.#life;
     const page = this.#page;
     session.initState();
+    page.onBack = this.input.closePanel;
     life.add(when(() => session.isRemoved, page.close));
     life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
       if (session.key.isGroup && session.key.id === groupId) page.close();
@@ -54,6 +55,7 @@ export class ChatState {
   }
 
   dispose(): void {
+    this.#page.onBack = null;
     this.#life.end();
     this.scroller.stop();
     void this.voice.finish(false);

@@ -1,7 +1,7 @@
 // A message in its place: whose it is, when it came, and why it did not arrive.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { signedIn } from '../../../http/signed_in';
 import type { PrivateMessage } from '../../../model/private_message';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
@@ -25,10 +25,13 @@ interface Props extends ItemProps {
 
 /** Within these seconds, what one person says stands together. */
 const ONE_BREATH = 60;
+/** Seconds after which a message no longer comes in, but is there. */
+const JUST_NOW = 3;
 
 export const MessageRow = observer(function MessageRow(props: Props) {
   const { session, message, face, onFace } = props;
   const { type, nickname, userId, showTime, time } = message;
+  const [isFresh] = useState(() => Date.now() / 1000 - (time ?? 0) < JUST_NOW);
   if (type === MessageType.RECALLED_BY_ME) return <Line>你撤回了一条消息</Line>;
   if (type === MessageType.RECALLED) {
     return (
@@ -40,7 +43,7 @@ export const MessageRow = observer(function MessageRow(props: Props) {
   const isOwn = session.isOwn(message);
   const isFollowUp = isSaidInOneBreath(props);
   return (
-    <div className="px-12">
+    <div className={clsx('px-12', isFresh && 'animate-[rise-in_.2s_ease-out]')}>
       {showTime && time !== null && (
         <p className="pt-12 text-center">
           <span className="rounded-[3px] bg-black/25 px-6 py-2 text-10 font-semibold text-white">
