@@ -106,6 +106,34 @@ test('a payment whose window was closed by hand counts', async () => {
   expect([told(), paid]).toEqual([['充值成功'], 1]);
 });
 
+test('a payment that the backend hears of after its window was closed still shows in the balance', async () => {
+  backend[`${CHECK}A`] = NEWS.UNPAID;
+  void panel.getTradeNo();
+  await wait(100);
+  windows[0]({ errCode: null });
+  await wait(100);
+  backend['GET user'] = { id: 'ann', gold: 67 };
+  await wait(3000);
+  expect(signedIn.user?.gold).toBe(67);
+});
+
+test('packages that could not be had are asked for again, one request at a time', async () => {
+  const answer = backend['GET recharge/list'];
+  backend['GET recharge/list'] = [400, { message: '服务器忙' }];
+  const other = new RechargeState({ onPaid: () => {} });
+  other.initState();
+  other.loadMissingPackages();
+  await wait(100);
+  backend['GET recharge/list'] = answer;
+  other.loadMissingPackages();
+  await wait(100);
+  other.loadMissingPackages();
+  expect([other.chosen?.id, asked.filter(({ request }) => request === 'GET recharge/list').length]).toEqual([
+    1, 3,
+  ]);
+  other.dispose();
+});
+
 test('two payments in a row are each confirmed, and the panel stays until both are', async () => {
   void panel.getTradeNo();
   await wait(100);
