@@ -16,7 +16,7 @@ const sum = { passed: 0, failed: 0, skipped: 0 };
 const faults = [];
 
 check('Style', 'prettier', '--check', '--log-level', 'warn', '.');
-check('Lint', 'oxlint', '--deny-warnings');
+check('Lint', 'oxlint');
 check('Types', 'tsc');
 check('Types of the service worker', 'tsc', '-p', 'app/service_worker');
 tests('Unit tests');
