@@ -1,5 +1,5 @@
-// SQLite databases on the phone's private file system. One tab has a database at a time; another tab, a browser
-// without such storage and a full disk get one that lasts as long as the page.
+// SQLite databases on the phone's private file system. One window has a database at a time. Another window gets one
+// that lasts as long as the page, until it can take the file over; so does a browser without such storage or room.
 import type { Answer, Order } from './database_worker';
 
 export type Value = string | number | null;
@@ -23,22 +23,25 @@ export interface Database {
   close(): void;
 }
 
+/** Where what is written outlives the page: in this window, only in another one, or nowhere. */
+export type Keeping = 'here' | 'elsewhere' | 'nowhere';
+
 export interface DatabaseOptions {
   folder: string;
   name: string;
   schema: Schema;
-  /** From now on, what is written is gone when the page closes. */
-  onMemoryOnly: () => void;
+  /** Nothing is told of a database that is kept here from the beginning. */
+  onChange: (keeping: Keeping) => void;
 }
 
-export async function openDatabase({ onMemoryOnly, ...where }: DatabaseOptions): Promise<Database> {
+export async function openDatabase({ onChange, ...where }: DatabaseOptions): Promise<Database> {
   void navigator.storage?.persist?.();
   const worker = new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module' });
   const waiting = new Map<number, { resolve: (rows: Row[]) => void; reject: (fault: Error) => void }>();
   let asked = 0;
   worker.onmessage = ({ data }: MessageEvent<Answer>) => {
-    if ('isMemoryOnly' in data) {
-      onMemoryOnly();
+    if ('keeping' in data) {
+      onChange(data.keeping);
       return;
     }
     const question = waiting.get(data.id);

@@ -1,17 +1,18 @@
 // Holds one database beside the page: only workers may write files without waiting.
-import type { DatabaseOptions, Row, Statement } from './database';
+import type { DatabaseOptions, Keeping, Row, Statement } from './database';
 import { Sqlite, isStorageFault, loadSqlite } from './sqlite';
 
-type Place = Omit<DatabaseOptions, 'onMemoryOnly'>;
+type Place = Omit<DatabaseOptions, 'onChange'>;
 export type Order =
   { open: Place } | { query: Statement } | { transaction: readonly Statement[] } | { close: true };
-export type Answer = { id: number; rows: Row[] } | { id: number; fault: string } | { isMemoryOnly: true };
+export type Answer = { id: number; rows: Row[] } | { id: number; fault: string } | { keeping: Keeping };
 
 /** A page that was just reloaded may still hold its files for a moment. */
 const PATIENCE = 3000;
+const RELOADED_WITHIN = 8000;
 
 let sqlite: Sqlite;
-let isMemoryOnly = false;
+let keeping: Keeping = 'here';
 /** Those that came in one go are written in one go: the disk takes its time for each writing. */
 let unwritten: { id: number; transaction: readonly Statement[] }[] = [];
 
@@ -20,17 +21,41 @@ const tellFault = (id: number, fault: unknown) =>
   tell({ id, fault: fault instanceof Error ? fault.message : String(fault) });
 
 async function open(place: Place): Promise<Sqlite> {
+  const own = await tryToOwn(place.folder, AbortSignal.timeout(PATIENCE));
+  if (!own) {
+    say('elsewhere');
+    void moveToFile(place);
+    return Sqlite.inMemory(place.schema);
+  }
   try {
     return await openFile(place);
   } catch (fault) {
     console.warn('The database is not kept:', fault);
-    sayMemoryOnly();
+    say('nowhere');
     return Sqlite.inMemory(place.schema);
   }
 }
 
+/** Once the window that has the file closes, this one goes on with it. */
+async function moveToFile(place: Place): Promise<void> {
+  do {
+    await freed(place.folder);
+    // It may only have been reloaded, and want its file back.
+    await new Promise((resolve) => setTimeout(resolve, RELOADED_WITHIN));
+  } while (!(await tryToOwn(place.folder, AbortSignal.timeout(100))));
+  try {
+    const file = await openFile(place);
+    file.take(sqlite);
+    sqlite.close();
+    sqlite = file;
+    say('here');
+  } catch (fault) {
+    console.warn('The database is not kept:', fault);
+    say('nowhere');
+  }
+}
+
 async function openFile({ folder, name, schema }: Place): Promise<Sqlite> {
-  await own(folder);
   const sqlite3 = await loadSqlite();
   const directory = `databases/${encodeURIComponent(folder)}`;
   const files = await sqlite3.installOpfsSAHPoolVfs({ directory, name: directory });
@@ -42,21 +67,26 @@ async function openFile({ folder, name, schema }: Place): Promise<Sqlite> {
   return opened;
 }
 
-/** Until this worker ends. */
-function own(folder: string): Promise<void> {
-  return new Promise((resolve, reject) => {
+const lockOf = (folder: string) => `database ${folder}`;
+
+async function freed(folder: string): Promise<void> {
+  await navigator.locks.request(lockOf(folder), () => {});
+}
+
+/** Until this worker ends. False when another window still has the folder once the signal comes. */
+function tryToOwn(folder: string, signal: AbortSignal): Promise<boolean> {
+  return new Promise((resolve) => {
     const hold = () => {
-      resolve();
+      resolve(true);
       return new Promise(() => {});
     };
-    const signal = AbortSignal.timeout(PATIENCE);
-    navigator.locks.request(`database ${folder}`, { signal }, hold).catch(reject);
+    navigator.locks.request(lockOf(folder), { signal }, hold).catch(() => resolve(false));
   });
 }
 
-function sayMemoryOnly(): void {
-  isMemoryOnly = true;
-  tell({ isMemoryOnly });
+function say(news: Keeping): void {
+  keeping = news;
+  tell({ keeping });
 }
 
 function write(): void {
@@ -78,9 +108,9 @@ function transactions(all: readonly (readonly Statement[])[]): unknown[] {
   try {
     return sqlite.transactions(all);
   } catch (fault) {
-    if (isMemoryOnly || !isStorageFault(fault)) throw fault;
+    if (keeping !== 'here' || !isStorageFault(fault)) throw fault;
     sqlite.moveToMemory();
-    sayMemoryOnly();
+    say('nowhere');
     return sqlite.transactions(all);
   }
 }

@@ -17,3 +17,17 @@ it('goes on in memory with all it held', async () => {
   sqlite.transaction(Array.from({ length: 50 }, () => insert));
   expect(sqlite.query({ sql: 'SELECT count(*) AS count FROM t' })).toEqual([{ count: 51 }]);
 });
+
+it('takes over what another one holds', async () => {
+  const schema = { version: 1, tables: ['CREATE TABLE t (id TEXT PRIMARY KEY, body TEXT)'] };
+  const [kept, other] = [await Sqlite.inMemory(schema), await Sqlite.inMemory(schema)];
+  const insert = (...values: string[]) => ({ sql: 'INSERT INTO t VALUES (?, ?)', values });
+  kept.transaction([insert('a', 'old'), insert('b', 'old')]);
+  other.transaction([insert('b', 'new'), insert('c', 'new')]);
+  kept.take(other);
+  expect(kept.query({ sql: 'SELECT id, body FROM t ORDER BY id' })).toEqual([
+    { id: 'a', body: 'old' },
+    { id: 'b', body: 'new' },
+    { id: 'c', body: 'new' },
+  ]);
+});

@@ -69,6 +69,21 @@ export class Sqlite {
     this.database = memory;
   }
 
+  /** All that another database of the same tables holds, in place of what has the same keys here. */
+  take(other: Sqlite): void {
+    const tables = other.query({ sql: "SELECT name FROM sqlite_master WHERE type = 'table'" });
+    this.transaction(
+      tables.flatMap(({ name }) =>
+        other.query({ sql: `SELECT * FROM ${name}` }).map((row) => ({
+          sql: `INSERT OR REPLACE INTO ${name} VALUES (${Object.keys(row)
+            .map(() => '?')
+            .join()})`,
+          values: Object.values(row),
+        })),
+      ),
+    );
+  }
+
   close(): void {
     this.database.close();
   }

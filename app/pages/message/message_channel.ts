@@ -25,6 +25,8 @@ export class PrivateMessageChannel {
   private connection: Connection | null = null;
   /** Gets what came while no connection stood. */
   onMissed: (messages: readonly PrivateMessage[]) => void = () => {};
+  /** Another open window of the app doesn't count them once more. */
+  countsNotices = true;
   private hasAskedForUnread = false;
   private readonly life = new Lifetime();
 
@@ -164,6 +166,7 @@ export class PrivateMessageChannel {
 
   /** The conversation lists count anew once they have heard of the message. */
   private count(type: number): void {
+    if (!this.countsNotices) return;
     if (type === MessageType.FOLLOWER) SpUtil.putInt('fansCount', SpUtil.getInt('fansCount') + 1);
     if (isSystemType(type)) SpUtil.putInt('systemCount', 1);
     SpUtil.putInt('showReddot', SpUtil.getInt('showReddot') + SpUtil.getInt('systemCount'));

@@ -1,9 +1,9 @@
 // Private messages of the signed-in user, from the moment the app is open: what is stored, the connection, groups
 // and conversations. `messaging.messenger` is null while nobody is signed in; screens watch it, since the next
 // user has another one.
-import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { signedIn } from '../../http/signed_in';
-import { openDatabase } from '../../platform/database';
+import { type Keeping, openDatabase } from '../../platform/database';
 import { network } from '../../platform/network';
 import { ChatFiles } from './chat_files';
 import { ConversationStore } from './conversation_store';
@@ -56,9 +56,10 @@ const TRIES_AGAIN_AFTER = 5000;
 
 class Messaging {
   messenger: Messenger | null = null;
-  /** The phone keeps nothing: another tab has the database, or there is no room for it. */
-  isMemoryOnly = false;
-  #wanted = '';
+  /** Whether this window's messages outlive it. */
+  keeping: Keeping = 'here';
+  /** Counts the changes: only the latest one still matters. */
+  #change = 0;
 
   constructor() {
     makeAutoObservable(this, { messenger: observableRef }, { autoBind: true });
@@ -80,38 +81,36 @@ class Messaging {
   }
 
   private async change(wanted: string): Promise<void> {
-    this.#wanted = wanted;
+    const change = ++this.#change;
+    const isLatest = () => this.#change === change;
     this.messenger?.close();
     this.messenger = null;
-    this.isMemoryOnly = false;
+    this.keeping = 'here';
     // Signing in changes the token and the user one after the other.
     await Promise.resolve();
-    if (!wanted || this.#wanted !== wanted) return;
+    if (!wanted || !isLatest()) return;
     try {
-      const messenger = await this.open();
-      if (this.#wanted === wanted) this.take(messenger);
+      const messenger = await this.open((keeping) => {
+        if (!isLatest()) return;
+        runInAction(() => (this.keeping = keeping));
+        // The file that was another window's holds more than this one has shown.
+        if (keeping === 'here') void this.change(wanted);
+      });
+      if (isLatest()) this.take(messenger);
       else messenger.close();
     } catch (fault) {
       console.warn('Private messages could not be opened', fault);
-      setTimeout(() => this.#wanted === wanted && void this.change(wanted), TRIES_AGAIN_AFTER);
+      setTimeout(() => isLatest() && void this.change(wanted), TRIES_AGAIN_AFTER);
     }
   }
 
-  private async open(): Promise<Messenger> {
+  private async open(onChange: (keeping: Keeping) => void): Promise<Messenger> {
     const { id: userId, token } = signedIn;
-    const database = await openDatabase({
-      folder: userId,
-      name: DATABASE_NAME,
-      schema,
-      onMemoryOnly: this.noteMemoryOnly,
-    });
+    const database = await openDatabase({ folder: userId, name: DATABASE_NAME, schema, onChange });
     const messenger = new Messenger(new MessageStore(database, userId));
+    messenger.channel.countsNotices = this.keeping !== 'elsewhere';
     await messenger.open(token);
     return messenger;
-  }
-
-  private noteMemoryOnly(): void {
-    this.isMemoryOnly = true;
   }
 
   private take(messenger: Messenger): void {

@@ -56,7 +56,7 @@ export const MyMessagePage = observer(function MyMessagePage({ messenger }: { me
   return (
     <div className="flex h-full flex-col">
       {state.showsHint ? <NoticeHint state={state} /> : <i className="h-10 shrink-0 bg-paper" />}
-      {messaging.isMemoryOnly && (
+      {messaging.keeping !== 'here' && (
         <p className="shrink-0 bg-[#fff7ec] px-16 py-10 text-12 text-bronze" role="note">
           本机暂时无法保存聊天记录，关闭页面后将会消失。若已在其他窗口打开，请使用那个窗口。
         </p>
