@@ -18,7 +18,8 @@ export class CollapsingHeader {
   private hidden = 0;
   private isTouched = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private readonly positions = new WeakMap<Element, number>();
+  /** Where each tab was last seen, and how high it was then. */
+  private readonly positions = new WeakMap<Element, { top: number; height: number }>();
   private readonly ending = new AbortController();
 
   constructor(private readonly options: Options) {
@@ -66,10 +67,17 @@ export class CollapsingHeader {
     const scroller = this.inSight;
     if (!scroller || target !== scroller) return;
     const top = Math.max(0, scroller.scrollTop);
-    const step = top - (this.positions.get(scroller) ?? 0);
-    this.positions.set(scroller, top);
+    const before = this.positions.get(scroller);
+    // A tab that has become too short for its position moves by itself: nobody has scrolled back.
+    const isShorter = before !== undefined && scroller.scrollHeight < before.height;
+    const step = isShorter ? 0 : top - (before?.top ?? 0);
+    this.remember(scroller, top);
     this.move(Math.max(0, Math.min(this.hidden + step, top, this.options.range())));
     this.rest();
+  }
+
+  private remember(scroller: Element, top: number): void {
+    this.positions.set(scroller, { top, height: scroller.scrollHeight });
   }
 
   private move(hidden: number, glides = false): void {
@@ -106,7 +114,7 @@ export class CollapsingHeader {
     for (const scroller of this.options.pages.querySelectorAll('[role=tabpanel][inert] > *')) {
       if (scroller.scrollTop > range) continue;
       scroller.scrollTop = this.hidden;
-      this.positions.set(scroller, scroller.scrollTop);
+      this.remember(scroller, scroller.scrollTop);
     }
   }
 }

@@ -48,8 +48,11 @@ const Detail = observer(function Detail({ game, ballType }: Props) {
 
   return (
     <div className="relative h-full overflow-hidden bg-paper">
-      {/* The lists lie under the header too, so that one can begin a scroll on it. */}
-      <div ref={pages} className="flex h-full flex-col [--tab-top:calc(4.81rem+var(--safe-top))]">
+      {/* The lists lie under the header too, so that one can begin a scroll on it. Each is high enough to send it away. */}
+      <div
+        ref={pages}
+        className="flex h-full flex-col [--tab-height:calc(100dvh-1.5rem-var(--safe-top))] [--tab-pin:-3.31rem] [--tab-top:calc(4.81rem+var(--safe-top))]"
+      >
         <MatchDataPages match={match} />
       </div>
       <header ref={header} className="pointer-events-none absolute inset-x-0 top-0">

@@ -19,7 +19,11 @@ interface TabProps<T> {
   header?: ReactNode;
 }
 
-/** The frame of every tab. By `--tab-top` and `--tab-bottom` a page says how much of it something else covers. */
+/**
+ * The frame of every tab. By `--tab-top` and `--tab-bottom` a page says how much of it something else covers; by
+ * `--tab-pin` where, from there, a switch comes to rest; by
+ * `--tab-height` how high the content is at least.
+ */
 export function MatchTab<T>({ loaded, children, header }: TabProps<T>) {
   return (
     <LoadedScroll loaded={loaded} header={header} className="pt-[var(--tab-top,0px)]">
@@ -27,7 +31,7 @@ export function MatchTab<T>({ loaded, children, header }: TabProps<T>) {
         const content = children(value);
         return (
           content && (
-            <div className="flex flex-col gap-12 p-12 pb-[calc(var(--safe-bottom)+var(--tab-bottom,24px))]">
+            <div className="flex min-h-[var(--tab-height,0px)] flex-col gap-12 p-12 pb-[calc(var(--safe-bottom)+var(--tab-bottom,24px))]">
               {content}
             </div>
           )
@@ -56,34 +60,36 @@ interface SwitchProps {
   onSelect: (index: number) => void;
 }
 
-/** Chooses between the tables of one tab. */
+/** Chooses between the tables of one tab, and stays while they scroll. */
 export function TableSwitch({ titles, index, onSelect }: SwitchProps) {
   return (
-    <div className="relative mx-auto mt-12 h-[0.88rem] w-[5.12rem] shrink-0 rounded-6 border border-gold bg-white p-[0.06rem]">
-      <div className="relative h-full">
-        <i
-          className="absolute inset-y-0 left-0 rounded-4 bg-linear-to-r from-[#ffdf9b] to-gold shadow-[0_8px_12px_rgb(0_0_0/3%)] transition-transform duration-250 ease-page"
-          style={{ width: `${100 / titles.length}%`, transform: `translateX(${index * 100}%)` }}
-        />
-        <TabBar
-          titles={titles.map((title) => (
-            <span key={title} className="truncate px-6">
-              {title}
-            </span>
-          ))}
-          index={index}
-          onSelect={onSelect}
-          hasUnderline={false}
-          className="h-full"
-          tabClassName={(isSelected) =>
-            clsx(
-              'text-[0.28rem] transition-colors',
-              isSelected
-                ? 'font-semibold text-white text-shadow-[0_0.5px_1.5px_rgb(150_85_10/70%)]'
-                : 'text-black',
-            )
-          }
-        />
+    <div className="sticky top-[var(--tab-pin,0px)] z-1 shrink-0 bg-paper pt-12 night:bg-midnight">
+      <div className="mx-auto h-[0.88rem] w-[5.12rem] rounded-6 border border-gold bg-white p-[0.06rem]">
+        <div className="relative h-full">
+          <i
+            className="absolute inset-y-0 left-0 rounded-4 bg-linear-to-r from-[#ffdf9b] to-gold shadow-[0_8px_12px_rgb(0_0_0/3%)] transition-transform duration-250 ease-page"
+            style={{ width: `${100 / titles.length}%`, transform: `translateX(${index * 100}%)` }}
+          />
+          <TabBar
+            titles={titles.map((title) => (
+              <span key={title} className="truncate px-6">
+                {title}
+              </span>
+            ))}
+            index={index}
+            onSelect={onSelect}
+            hasUnderline={false}
+            className="h-full"
+            tabClassName={(isSelected) =>
+              clsx(
+                'text-[0.28rem] transition-colors',
+                isSelected
+                  ? 'font-semibold text-white text-shadow-[0_0.5px_1.5px_rgb(150_85_10/70%)]'
+                  : 'text-black',
+              )
+            }
+          />
+        </div>
       </div>
     </div>
   );
