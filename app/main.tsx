@@ -6,6 +6,7 @@ import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';
 import { SplashPage } from './pages/splash_page';
 import { watchOwnPictures } from './widget/own_pictures';
+import { keepSwitchesCalm } from './widget/taps';
 import './theme/theme.css';
 
 const root = document.getElementById('app');
@@ -14,4 +15,5 @@ if (!root) throw new Error('The page has no place for the app');
 pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none' });
 listenForBack();
 watchOwnPictures();
+keepSwitchesCalm();
 createRoot(root).render(<PageStackView />);

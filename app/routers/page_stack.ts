@@ -52,6 +52,11 @@ export class PageEntry {
     this.stack.close(this);
   };
 
+  /** For a tap beside its content. A double tap on what opens it would close it again. */
+  dismiss = (): void => {
+    if (this.isSettled) this.close();
+  };
+
   /** What lies on it, lowest first. */
   get above(): PageEntry[] {
     return this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);

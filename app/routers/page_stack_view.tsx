@@ -47,8 +47,7 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
         <div
           className={clsx('absolute inset-0 transition-opacity duration-300', entry.isClosing && 'opacity-0')}
           style={{ background: route.barrier, animation: 'fade-in 200ms' }}
-          // The second tap of a double tap on what opened it isn't meant for it.
-          onClick={() => route.isDismissible && entry.isSettled && entry.close()}
+          onClick={() => route.isDismissible && entry.dismiss()}
         />
       )}
       <div

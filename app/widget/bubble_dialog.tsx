@@ -64,7 +64,7 @@ export function BubbleDialog({ items, message, width, x, y }: Props) {
       tabIndex={-1}
       onPointerDown={(event) => (pressedAt.current = { x: event.clientX, y: event.clientY })}
       onPointerUp={release}
-      onClick={page.close}
+      onClick={page.dismiss}
     >
       {place && (
         <div

@@ -19,7 +19,7 @@ export function Popupwindow({ children, top, onClick }: Props) {
   };
   return (
     <div className="relative h-full">
-      <div className="absolute inset-0" onClick={page.close} />
+      <div className="absolute inset-0" onClick={page.dismiss} />
       <div className="absolute right-12" style={{ top }}>
         {onClick ? <button onClick={choose}>{children}</button> : children}
       </div>

@@ -9,6 +9,20 @@ export function isBesideControls({ target }: MouseEvent): boolean {
   return target instanceof Element && !target.closest('button, a, [role=slider]');
 }
 
+/** A double tap on what is on or off means one change: the second tap would only take the first one back. */
+export function keepSwitchesCalm(): void {
+  let latest: Element | null = null;
+  let latestAt = 0;
+  const weigh = (event: Event) => {
+    const touched = event.target instanceof Element && event.target.closest('[aria-pressed], [role=switch]');
+    const isRepeated = touched && touched === latest && event.timeStamp - latestAt < DOUBLE_TAP;
+    latest = touched || null;
+    latestAt = event.timeStamp;
+    if (isRepeated) event.stopPropagation();
+  };
+  document.addEventListener('click', weigh, { capture: true });
+}
+
 export class Taps {
   private readonly life = new Lifetime();
   private forget: (() => void) | null = null;

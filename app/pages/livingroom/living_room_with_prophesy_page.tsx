@@ -139,6 +139,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
         <IconButton
           icon={anchorEntity.isFollow ? 'live_Horizontal/icon_focused' : 'live_Horizontal/button_focus'}
           label={anchorEntity.isFollow ? '已关注' : '关注'}
+          isPressed={anchorEntity.isFollow === true}
           size="h-40 w-70"
           onClick={session.doFollowOrDelete}
         />

@@ -30,7 +30,11 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
           />
         </button>
         <p className="mt-8 max-w-[80%] truncate text-14 text-white">{anchorEntity.username}</p>
-        <button className="pressable mt-12" onClick={session.doFollowOrDelete}>
+        <button
+          className="pressable mt-12"
+          aria-pressed={anchorEntity.isFollow === true}
+          onClick={session.doFollowOrDelete}
+        >
           <FollowText isFollow={anchorEntity.isFollow} width={74} height={28} />
         </button>
         <p className="mt-40 text-16 font-semibold text-gold">

@@ -66,6 +66,7 @@ export const AnchorPill = observer(function AnchorPill({ session }: { session: R
       <IconButton
         icon={anchorEntity.isFollow ? 'live/button_followed' : 'live/buttom_follow'}
         label={anchorEntity.isFollow ? '已关注' : '关注'}
+        isPressed={anchorEntity.isFollow === true}
         size="h-30 w-48"
         onClick={session.doFollowOrDelete}
       />

@@ -43,7 +43,7 @@ export function CommentDialogPage({ isPortrait, showEmoji, isBlack, draft = '', 
   };
 
   return (
-    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.close}>
+    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.dismiss}>
       <div
         className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe night:bg-night"
         // On an app that is drawn turned the keyboard comes from the right.
