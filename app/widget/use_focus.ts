@@ -8,7 +8,9 @@ export function useFocus<E extends HTMLElement>(): RefObject<E | null> {
     const before = document.activeElement;
     element.current?.focus({ preventScroll: true });
     return () => {
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      if (!(before instanceof HTMLElement) || !before.isConnected) return;
+      // That would bring up the phone's keyboard again.
+      if (!before.matches('input, textarea, [contenteditable]')) before.focus({ preventScroll: true });
     };
   }, []);
   return element;
