@@ -55,10 +55,13 @@ export class GameDaysState {
   days: Date[];
   tab: number;
 
-  constructor(private readonly kind: Kind) {
+  readonly #kind: Kind;
+
+  constructor(kind: Kind) {
+    this.#kind = kind;
     this.days = Array.from({ length: DAYS }, (_, index) => dayAfter(today(), kind.firstDay + index));
     this.tab = -kind.firstDay;
-    makeAutoObservable<this, 'kind'>(this, { kind: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   showTab(index: number): void {
@@ -66,7 +69,7 @@ export class GameDaysState {
   }
 
   chooseDay(): void {
-    const [from, to] = this.kind.calendar;
+    const [from, to] = this.#kind.calendar;
     showDayPicker({
       first: dayAfter(today(), from),
       last: dayAfter(today(), to),
@@ -78,8 +81,8 @@ export class GameDaysState {
   /** A day without a tab takes the place of the one farthest from today. */
   showDay(day: Date): void {
     const tab = this.days.findIndex((each) => each.getTime() === day.getTime());
-    if (tab < 0) this.days[this.kind.spareTab] = day;
-    this.showTab(tab < 0 ? this.kind.spareTab : tab);
+    if (tab < 0) this.days[this.#kind.spareTab] = day;
+    this.showTab(tab < 0 ? this.#kind.spareTab : tab);
   }
 
   stretchOf(index: number) {

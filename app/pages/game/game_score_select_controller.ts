@@ -13,10 +13,12 @@ import { readChoice, saveChoice } from './competition_choice';
 export class GameScoreSelectController {
   readonly competitions = new Loaded(() => this.getData());
   /** The sport that was seen when the page opened. */
-  private readonly ballType: BallType = Constant.ballType === BASKETBALL ? BASKETBALL : FOOTBALL;
+  readonly #ballType: BallType = Constant.ballType === BASKETBALL ? BASKETBALL : FOOTBALL;
+  readonly #page: PageEntry;
 
-  constructor(private readonly page: PageEntry) {
-    makeAutoObservable<this, 'page' | 'ballType'>(this, { page: false, ballType: false }, { autoBind: true });
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
@@ -54,10 +56,10 @@ export class GameScoreSelectController {
       return;
     }
     saveChoice(
-      this.ballType,
+      this.#ballType,
       this.all.filter(({ status }) => status),
     );
-    this.page.close();
+    this.#page.close();
   }
 
   private async getData() {
@@ -66,7 +68,7 @@ export class GameScoreSelectController {
   }
 
   private byLetter(competitions: GameScoreSelectModel[]): LetterModel[] {
-    const choice = readChoice(this.ballType);
+    const choice = readChoice(this.#ballType);
     const isChosen = ({ letter, type, id }: GameScoreSelectModel) =>
       !choice ||
       choice.some(
@@ -74,7 +76,7 @@ export class GameScoreSelectController {
       );
     const groups = new Map<string, GameScoreSelectModel[]>();
     for (const competition of competitions) {
-      if (competition.type !== this.ballType) continue;
+      if (competition.type !== this.#ballType) continue;
       const letter = competition.letter ?? '';
       const group = groups.get(letter) ?? [];
       groups.set(letter, group);

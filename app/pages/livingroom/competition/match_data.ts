@@ -58,30 +58,28 @@ export class MatchData {
   /** Whose news are shown: 0 home, 1 away. */
   informationSide = 0;
   oddsTable: OddsTable = ASIA;
-  readonly basketballSituation = this.part('situation', BasketballSituationModel);
-  readonly footballSituation = this.part('situation', FootballSituationModel);
-  readonly basketballCast = this.part('cast', BasketballCastModel);
-  readonly footballCast = this.part('cast', FootballCastModel);
-  readonly analysis = this.part('analysis', BasketballAnalysisModel);
-  readonly information = this.part('information', BasketballInformationModel);
-  readonly odds = this.part('odds', BasketballDataModel);
-  private readonly life = new Lifetime();
+  readonly basketballSituation = this.#part('situation', BasketballSituationModel);
+  readonly footballSituation = this.#part('situation', FootballSituationModel);
+  readonly basketballCast = this.#part('cast', BasketballCastModel);
+  readonly footballCast = this.#part('cast', FootballCastModel);
+  readonly analysis = this.#part('analysis', BasketballAnalysisModel);
+  readonly information = this.#part('information', BasketballInformationModel);
+  readonly odds = this.#part('odds', BasketballDataModel);
+  readonly #page: Pick<PageEntry, 'isCovered'>;
+  readonly #life = new Lifetime();
 
   constructor(
     readonly ballType: BallType,
     readonly matchId: number,
-    private readonly page: Pick<PageEntry, 'isCovered'>,
+    page: Pick<PageEntry, 'isCovered'>,
     /** Rooms learn it later. */
     public header: MatchHeader = { homeName: null, awayName: null, homeLogo: null, awayLogo: null },
   ) {
-    makeAutoObservable<this, 'page' | 'life' | 'part'>(
-      this,
-      { ballType: false, matchId: false, page: false, life: false, part: false },
-      { autoBind: true },
-    );
+    this.#page = page;
+    makeAutoObservable(this, { ballType: false, matchId: false }, { autoBind: true });
   }
 
-  private part<T>(name: keyof (typeof addresses)[BallType], record: { fromJson(json: unknown): T }) {
+  #part<T>(name: keyof (typeof addresses)[BallType], record: { fromJson(json: unknown): T }) {
     return new Loaded(() => askOne(addresses[this.ballType][name], { id: this.matchId }, record));
   }
 
@@ -115,14 +113,14 @@ export class MatchData {
 
   initState(): void {
     this.showTab(this.tab);
-    this.reloadWhileRunning(this.life, () =>
-      !this.page.isCovered && LIVE_TABS.includes(this.tab) ? this.partInSight : null,
+    this.reloadWhileRunning(this.#life, () =>
+      !this.#page.isCovered && LIVE_TABS.includes(this.tab) ? this.partInSight : null,
     );
-    this.life.add(network.onReturn(() => void this.partInSight.retry()));
+    this.#life.add(network.onReturn(() => void this.partInSight.retry()));
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   setHeader({ homeName, awayName, homeLogo, awayLogo }: MatchHeader): void {
