@@ -72,7 +72,12 @@ export const GameScore = observer(function GameScore({ ballType }: { ballType: B
       />
       <TabPager index={state.tab} onSettle={state.showTab} className="min-h-0 grow bg-paper">
         {pages.map((ScorePage, index) => (
-          <ScorePage key={index} ballType={ballType} isSeen={() => state.isSeen(index)} />
+          <ScorePage
+            key={index}
+            ballType={ballType}
+            isSeen={() => state.isSeen(index)}
+            onPast={(step) => state.showTab(index + step)}
+          />
         ))}
       </TabPager>
     </div>

@@ -94,7 +94,12 @@ export class GameDaysState {
 export const GameScoreSchedule = (props: ScorePageProps) => <GameDays kind={schedule} {...props} />;
 export const GameScoreFinish = (props: ScorePageProps) => <GameDays kind={results} {...props} />;
 
-const GameDays = observer(function GameDays({ kind, ballType, isSeen }: ScorePageProps & { kind: Kind }) {
+const GameDays = observer(function GameDays({
+  kind,
+  ballType,
+  isSeen,
+  onPast,
+}: ScorePageProps & { kind: Kind }) {
   const [state] = useState(() => new GameDaysState(kind));
   return (
     <div className="flex h-full flex-col">
@@ -121,7 +126,12 @@ const GameDays = observer(function GameDays({ kind, ballType, isSeen }: ScorePag
           <img src={gold('competition/icon_date2')} alt="" className="size-[0.48rem]" />
         </button>
       </header>
-      <TabPager index={state.tab} onSettle={state.showTab}>
+      <TabPager
+        index={state.tab}
+        onSettle={state.showTab}
+        onPastStart={() => onPast(-1)}
+        onPastEnd={() => onPast(1)}
+      >
         {state.days.map((_, index) => (
           <GameScoreWeek
             key={index}

@@ -17,6 +17,8 @@ export interface ScorePageProps {
   ballType: BallType;
   /** The user looks at this tab. */
   isSeen: () => boolean;
+  /** A swipe within the tab went past its end: -1 back, 1 on. */
+  onPast: (step: -1 | 1) => void;
 }
 
 /** From midnight on, in unix seconds. */
