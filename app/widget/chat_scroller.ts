@@ -1,6 +1,7 @@
 // Keeps a growing list at its end while the reader is near it, and leaves readers of older lines alone.
 import type { VListHandle } from 'virtua';
 
+const AT_END = 5;
 /** A longer way is a jump. */
 const GLIDE = 200;
 /** Frames that the way to the end may take; sizes of lines never drawn are only guessed. */
@@ -9,6 +10,7 @@ const LONGEST_GLIDE = 30;
 export class ChatScroller {
   list: VListHandle | null = null;
   private isBottom = true;
+  private isAtEnd = true;
   private frame = 0;
   private framesLeft = 0;
 
@@ -18,7 +20,10 @@ export class ChatScroller {
   /** The reader, or the list itself, has scrolled. */
   scrolled(): void {
     // On its own way to the end the list may be far from it.
-    if (this.frame === 0) this.isBottom = this.distance() < this.near;
+    if (this.frame !== 0) return;
+    const distance = this.distance();
+    this.isBottom = distance < this.near;
+    this.isAtEnd = distance < AT_END;
   }
 
   /** The reader takes the list into the hand. */
@@ -33,6 +38,11 @@ export class ChatScroller {
     if (!this.isBottom) return;
     this.framesLeft = LONGEST_GLIDE;
     if (this.frame === 0) this.glide();
+  };
+
+  /** Lines, or the room for them, have changed their size. Who has just begun to scroll isn't dragged back. */
+  resized = (): void => {
+    if (this.isAtEnd) this.follow();
   };
 
   /** Wherever the reader is. */

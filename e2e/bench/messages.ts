@@ -146,7 +146,7 @@ async function sendFailedAgain(): Promise<number[]> {
     }
     await new Promise((resolve) => setTimeout(resolve, 500));
   }
-  for (const message of failed) if (message.isChat === 4) await chat.delete(message);
+  for (const message of failed) if (message.isChat === 5) await chat.delete(message);
   return [...failed].map(({ body }) => Number(body));
 }
 

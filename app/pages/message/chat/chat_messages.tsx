@@ -14,13 +14,14 @@ export const ChatMessages = observer(function ChatMessages({ state }: { state: C
   const { session, scroller } = state;
   const messages = session.messages.slice();
   const [oldest] = messages;
+  const newest = messages.at(-1);
   const shownOldest = useRef<PrivateMessage>(undefined);
   // The list keeps its place from the end while it changes at its beginning.
   const changesAtFront = shownOldest.current !== undefined && shownOldest.current !== oldest;
   useLayoutEffect(() => {
     shownOldest.current = oldest;
   });
-  useLayoutEffect(scroller.follow, [scroller, messages.length]);
+  useLayoutEffect(scroller.follow, [scroller, newest]);
   return (
     <VList
       ref={(list) => {
@@ -38,7 +39,7 @@ export const ChatMessages = observer(function ChatMessages({ state }: { state: C
         scroller.scrolled();
         if (offset < AHEAD) void session.loadOlder();
       }}
-      onResize={scroller.follow}
+      onResize={scroller.resized}
     >
       {(message, index) => {
         const item = { session, message, previous: messages[index - 1] };

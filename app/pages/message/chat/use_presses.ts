@@ -1,67 +1,78 @@
 // What a finger does with a bubble: a tap, and two taps or a long press for its menu.
-import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react';
+import { Lifetime } from '../../../eventbus/lifetime';
 import { Taps } from '../../../widget/taps';
 
 const LONG_PRESS = 450;
 /** A finger that moved further scrolls. */
 const DRAG = 10;
 
-interface Presses {
+interface Reactions {
   onTap?: () => void;
   /** Gets the bubble. */
   onMenu: (bubble: Element) => void;
 }
 
-export function usePresses(presses: Presses) {
-  const latest = useRef({ ...presses, bubble: null as Element | null });
+export function usePresses(reactions: Reactions) {
+  const [presses] = useState(() => new Presses(reactions));
   useEffect(() => {
-    Object.assign(latest.current, presses);
+    presses.reactions = reactions;
   });
-  const press = useRef({ timer: 0, x: 0, y: 0, wasLong: false });
-  const openMenu = () => {
-    const { bubble, onMenu } = latest.current;
-    if (bubble) onMenu(bubble);
-  };
-  const [taps] = useState(() => new Taps(() => latest.current.onTap?.(), openMenu));
-  const stop = () => clearTimeout(press.current.timer);
-  useEffect(
-    () => () => {
-      stop();
-      taps.dispose();
-    },
-    [taps],
+  useEffect(() => () => presses.dispose(), [presses]);
+  return presses.handlers;
+}
+
+class Presses {
+  readonly #wait = new Lifetime();
+  readonly #taps = new Taps(
+    () => this.reactions.onTap?.(),
+    () => this.#openMenu(),
   );
-  return {
-    onPointerDown(event: PointerEvent) {
-      const bubble = event.currentTarget;
-      latest.current.bubble = bubble;
-      stop();
-      const timer = window.setTimeout(() => {
-        press.current.wasLong = true;
-        liftUnnoticed(bubble);
-        openMenu();
-      }, LONG_PRESS);
-      press.current = { timer, x: event.clientX, y: event.clientY, wasLong: false };
+  #bubble: Element | null = null;
+  #from = { x: 0, y: 0 };
+  #wasLong = false;
+
+  constructor(public reactions: Reactions) {}
+
+  readonly handlers = {
+    onPointerDown: ({ currentTarget, clientX, clientY }: PointerEvent) => {
+      this.#bubble = currentTarget;
+      this.#from = { x: clientX, y: clientY };
+      this.#wasLong = false;
+      this.#wait.end();
+      this.#wait.after(LONG_PRESS, () => {
+        this.#wasLong = true;
+        liftUnnoticed(currentTarget);
+        this.#openMenu();
+      });
     },
-    onPointerMove(event: PointerEvent) {
-      const { x, y } = press.current;
-      if (Math.hypot(event.clientX - x, event.clientY - y) > DRAG) stop();
+    onPointerMove: ({ clientX, clientY }: PointerEvent) => {
+      if (Math.hypot(clientX - this.#from.x, clientY - this.#from.y) > DRAG) this.#wait.end();
     },
-    onPointerUp: stop,
-    onPointerCancel: stop,
+    onPointerUp: () => this.#wait.end(),
+    onPointerCancel: () => this.#wait.end(),
     /** Phones open a menu of their own after a long press; a mouse asks for it with its other button. */
-    onContextMenu(event: MouseEvent) {
+    onContextMenu: (event: MouseEvent) => {
       event.preventDefault();
-      stop();
-      if (press.current.wasLong) return;
-      press.current.wasLong = true;
-      latest.current.bubble = event.currentTarget;
-      openMenu();
+      this.#wait.end();
+      if (this.#wasLong) return;
+      this.#wasLong = true;
+      liftUnnoticed(event.currentTarget);
+      this.#openMenu();
     },
-    onClick() {
-      if (!press.current.wasLong) taps.tap();
+    onClick: () => {
+      if (!this.#wasLong) this.#taps.tap();
     },
   };
+
+  dispose(): void {
+    this.#wait.end();
+    this.#taps.dispose();
+  }
+
+  #openMenu(): void {
+    if (this.#bubble) this.reactions.onMenu(this.#bubble);
+  }
 }
 
 /** The finger that lies on the element will tap on nothing when it leaves, whatever has come under it. */
