@@ -33,7 +33,7 @@ const Item = memo(function Item({ row }: { row: GameScoreList }) {
     <article className="relative mb-[0.06rem] rounded-4 border-[0.5px] border-black/4 bg-white shadow-[0_1px_4px_rgb(0_0_0/4%)]">
       <button
         className="absolute inset-0 rounded-4 active:bg-black/4"
-        aria-label={`${row.competitionName} ${row.homeName} ${score} ${row.awayName}`}
+        aria-label={[row.competitionName, row.homeName, score, row.awayName].join(' ')}
         onClick={() => tapCard(gameModel, row.anchors ?? [], row.status === true)}
       />
       <div className="pointer-events-none relative">
