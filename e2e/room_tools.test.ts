@@ -21,6 +21,11 @@ test('another line from full screen, a report, a share', async ({ page, servers 
   await button('线路').tap();
   await button('标清').tap();
   await expect.poll(width, SOON).toBe(full / 2);
+  // The controls may have gone while the other stream came.
+  while (!(await button('更多').isVisible())) {
+    await page.touchscreen.tap(190, 330);
+    await page.waitForTimeout(300);
+  }
 
   await button('更多').tap();
   await button('举报').tap();
