@@ -1,12 +1,12 @@
 // An anchor's level as a small badge.
-import { picture } from '../utils/gold';
+import { badgeGround } from './button_ground';
 
 export function AnchorLevel({ grade }: { grade: number | null }) {
   const shown = grade ?? 1;
   return (
     <span
-      className="inline-flex h-18 w-38 shrink-0 items-center justify-end rounded-full bg-[#9aa5b4] bg-size-[100%_100%] align-middle text-10 leading-none text-white text-shadow-none"
-      style={{ backgroundImage: `url(${picture(`images/anchorLevel/${shown}.png`)})` }}
+      className="inline-flex h-18 w-38 shrink-0 items-center justify-end rounded-full p-2 align-middle text-10 leading-none text-white text-shadow-none"
+      style={badgeGround(`images/anchorLevel/${shown}.png`)}
     >
       <span className="w-25 text-center">{shown}</span>
     </span>
