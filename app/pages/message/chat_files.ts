@@ -142,7 +142,8 @@ export class ChatFiles {
     }
     this.finish(message);
     const isLost = outcome.message === NETWORK_ERROR;
-    if (!isLost) ToastUtil.show(outcome.message ?? '');
+    // Whoever has signed in since knows nothing of it.
+    if (!isLost && this.store.userId === signedIn.id) ToastUtil.show(outcome.message ?? '');
     this.outbox.fail(message, isLost);
   }
 

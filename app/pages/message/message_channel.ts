@@ -5,7 +5,6 @@ import { Constant } from '../../constant/constant';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import {
   OnPrivateMessageEvent,
-  OnRefreshReddotEvent,
   OnRefreshTaskEvent,
   OnSendPrivateMessageEvent,
 } from '../../eventbus/events';
@@ -164,12 +163,10 @@ export class PrivateMessageChannel {
     return true;
   }
 
-  /** The conversation lists count anew once they have heard of the message. */
+  /** The conversations add them to the red dot. */
   private count(type: number): void {
     if (!this.countsNotices) return;
     if (type === MessageType.FOLLOWER) SpUtil.putInt('fansCount', SpUtil.getInt('fansCount') + 1);
     if (isSystemType(type)) SpUtil.putInt('systemCount', 1);
-    SpUtil.putInt('showReddot', SpUtil.getInt('showReddot') + SpUtil.getInt('systemCount'));
-    HotEventBusUtils.fire(new OnRefreshReddotEvent());
   }
 }
