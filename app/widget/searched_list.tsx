@@ -16,6 +16,7 @@ interface Options<T> {
 
 export class Search<T> {
   text = '';
+  wasUsed = false;
 
   constructor(private readonly options: Options<T>) {
     makeAutoObservable<this, 'options'>(this, { options: false }, { autoBind: true });
@@ -33,6 +34,7 @@ export class Search<T> {
 
   type(text: string): void {
     this.text = text;
+    this.wasUsed = true;
     if (!this.term) hideKeyboard();
   }
 }
@@ -42,14 +44,17 @@ interface Props<T> {
   hint: string;
   /** Said when there are no rows at all, and when none fits. */
   empty: string;
+  /** Said in place of `empty` after a search. */
+  cleared?: string;
   notFound: string;
   keyOf: (row: T) => string | null;
   children: (row: T) => ReactNode;
 }
 
 export const SearchedList = observer(function SearchedList<T>(props: Props<T>) {
-  const { search, hint, empty, notFound, keyOf, children } = props;
+  const { search, hint, notFound, keyOf, children } = props;
   useEffect(leaveFieldsWithKeyboard, []);
+  const empty = (search.wasUsed && props.cleared) || props.empty;
   return (
     <div className="flex h-full flex-col bg-white">
       <SearchBox search={search} hint={hint} />

@@ -3,11 +3,7 @@
 import { runInAction, when } from 'mobx';
 import { Constant } from '../../constant/constant';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import {
-  OnPrivateMessageEvent,
-  OnRefreshTaskEvent,
-  OnSendPrivateMessageEvent,
-} from '../../eventbus/events';
+import { OnPrivateMessageEvent, OnRefreshTaskEvent, OnSendPrivateMessageEvent } from '../../eventbus/events';
 import type { PrivateMessage } from '../../model/private_message';
 import { type Connection, openConnection } from '../../platform/connection';
 import { Lifetime } from '../../eventbus/lifetime';

@@ -23,6 +23,7 @@ export function MyGroupPage({ messenger }: { messenger: Messenger }) {
       search={search}
       hint="搜索群聊"
       empty="赶紧加入群聊吧~"
+      cleared="赶紧去加入群聊吧~"
       notFound="找不到该群聊哦~"
       keyOf={({ id }) => id}
     >
