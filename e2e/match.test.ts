@@ -54,7 +54,10 @@ test('the header gives way while one reads, from wherever one scrolls; a double 
   await tab('指数').waitFor();
 });
 
-test('the match of a room is left by a button or a swipe, and begins anew', async ({ page, servers }) => {
+test('the match of a room is left by a button, a swipe or Back, and begins anew', async ({
+  page,
+  servers,
+}) => {
   const rooms = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=100`)).json();
   const room = rooms.find(
     (each: Record<string, unknown>) => each.playState && each.layout === 1 && each.ballType !== 0,
@@ -71,6 +74,7 @@ test('the match of a room is left by a button or a swipe, and begins anew', asyn
   for (const leave of [
     () => page.getByRole('button', { name: '返回直播' }).tap(),
     () => drag(page, [100, 450], [200, 0]),
+    () => page.goBack(),
   ]) {
     await page.getByRole('button', { name: '比赛数据' }).tap();
     await situation.waitFor();

@@ -86,12 +86,23 @@ class TabbedRoomState {
   showPage(page: number): void {
     this.page = page;
   }
+
+  /** A press of Back leaves the match before it leaves the room. */
+  leaveMatch(): boolean {
+    const isAtMatch = this.page === MATCH;
+    if (isAtMatch) this.showPage(ROOM);
+    return isAtMatch;
+  }
 }
 
 export const LivingRoomWithProphesyPage = observer(function LivingRoomWithProphesyPage(props: {
   anchor: AnchorEntity;
 }) {
-  const state = usePageState((page) => new TabbedRoomState(page, props.anchor));
+  const state = usePageState((page) => {
+    const made = new TabbedRoomState(page, props.anchor);
+    page.onBack = made.leaveMatch;
+    return made;
+  });
   const { session } = state;
   const { matchId, ballType } = session.anchorEntity;
   return (
