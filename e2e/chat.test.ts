@@ -128,6 +128,13 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   await page.getByRole('menuitem', { name: '撤回' }).tap();
   await chat(page).getByText('你撤回了一条消息').waitFor();
   expect(await newest.count()).toBe(0);
+
+  // The next one on this phone sees nothing of it.
+  await field(page).fill('只有我知道');
+  await signIn(page, servers.address, '13800000003');
+  await chat(page).waitFor({ state: 'detached' });
+  await openFriend(page, BOB.name);
+  expect([await field(page).inputValue(), await chat(page).getByText('第').count()]).toEqual(['', 0]);
 });
 
 test('a group is founded, named, muted, made smaller and dissolved', async ({

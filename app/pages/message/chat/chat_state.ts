@@ -10,6 +10,7 @@ import { ChatScroller } from '../../../widget/chat_scroller';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
 import { type ChatWith, chatSession } from '../chat_session';
+import { closeWithUser } from '../close_with_user';
 import { ChatInput, InputCommand } from './chat_input';
 import { VoiceRecording } from './voice_recording';
 
@@ -48,6 +49,7 @@ export class ChatState {
     session.initState();
     page.onBack = this.input.closePanel;
     life.add(when(() => session.isRemoved, page.close));
+    life.add(closeWithUser(page));
     life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
       if (session.key.isGroup && session.key.id === groupId) page.close();
     });

@@ -1,8 +1,9 @@
 // Picks people: for a new group, to bring them into one, or to put them out.
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import type { Group } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
-import { usePageState } from '../../../routers/page_context';
+import { usePage, usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { BigButton } from '../../../widget/big_button';
 import { LoadingWidget } from '../../../widget/loading_widget';
@@ -10,6 +11,7 @@ import { NetImage } from '../../../widget/net_image';
 import { RetryNotice } from '../../../widget/retry_notice';
 import { SearchedList } from '../../../widget/searched_list';
 import { TitleBar } from '../../../widget/title_bar';
+import { closeWithUser } from '../close_with_user';
 import { type Messenger, messaging } from '../messenger';
 import { UnreadBadge } from '../unread_badge';
 import { AddFriendState } from './add_friend_state';
@@ -22,6 +24,8 @@ interface Props {
 
 export const AddFriendPage = observer(function AddFriendPage(props: Props) {
   const { messenger } = messaging;
+  const page = usePage();
+  useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="flex h-full flex-col bg-white">
       <TitleBar title={props.title} />

@@ -11,6 +11,7 @@ import type { PrivateMessage } from '../../../model/private_message';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { closeWithUser } from '../close_with_user';
 import { membersOf, setMembers } from '../group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from './carry_out';
@@ -33,6 +34,7 @@ export class GroupDetailState {
 
   initState(): void {
     this.invitation.initState();
+    this.#life.add(closeWithUser(this.#page));
     const groups = messaging.messenger?.groups;
     if (!groups) return;
     this.#life.add(groups.onEnd(this.#id, this.#page.close));
