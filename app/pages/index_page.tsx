@@ -78,16 +78,14 @@ export class IndexPageState {
   hasUnread = false;
   /** The other tabs wait until the first one has been drawn. */
   areAllTabsBuilt = false;
-  private readonly life = new Lifetime();
-  private endBanner = () => {};
+  readonly #life = new Lifetime();
+  #endBanner = () => {};
+  /** The launch picture has gone. */
+  readonly #isShown: () => boolean;
 
-  /** `isShown`: the launch picture has gone. */
-  constructor(private readonly isShown = () => true) {
-    makeAutoObservable<this, 'life' | 'endBanner' | 'isShown'>(
-      this,
-      { life: false, endBanner: false, isShown: false },
-      { autoBind: true },
-    );
+  constructor(isShown = () => true) {
+    this.#isShown = isShown;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get showsReddot(): boolean {
@@ -100,15 +98,15 @@ export class IndexPageState {
     SpUtil.putBool('isBlack', hour < 6 || hour > 18);
     Constant.uuid = device.id();
     this.getMinWager();
-    this.life.add(Session.watch());
-    this.life.add(when(this.isShown, this.begin));
-    this.life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
-    this.life.on(OnRefreshReddotEvent, this.readReddot);
-    this.life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
-    this.life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
+    this.#life.add(Session.watch());
+    this.#life.add(when(this.#isShown, this.begin));
+    this.#life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
+    this.#life.on(OnRefreshReddotEvent, this.readReddot);
+    this.#life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
+    this.#life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
     this.takeNetwork(network.current());
-    this.life.add(network.onChange(this.takeNetwork));
-    this.life.add(network.onReturn(tryLostPictures));
+    this.#life.add(network.onChange(this.takeNetwork));
+    this.#life.add(network.onReturn(tryLostPictures));
     this.readReddot();
   }
 
@@ -116,18 +114,18 @@ export class IndexPageState {
     if (KeySingle.instance.indexPageKey.currentState === this) {
       KeySingle.instance.indexPageKey.currentState = null;
     }
-    this.life.end();
+    this.#life.end();
   }
 
   /** What would delay the first screen, or speak before it. */
   private begin(): void {
-    this.life.add(registerPush(this.takeNotice));
-    this.life.after(1500, this.buildAllTabs);
-    this.life.after(1500, () => void this.startMessaging());
-    this.life.after(1000, this.offerUpdate);
-    this.life.after(3000, StartPage.preload);
-    this.life.after(3000, () => void GameDetailPage.preload());
-    this.life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
+    this.#life.add(registerPush(this.takeNotice));
+    this.#life.after(1500, this.buildAllTabs);
+    this.#life.after(1500, () => void this.startMessaging());
+    this.#life.after(1000, this.offerUpdate);
+    this.#life.after(3000, StartPage.preload);
+    this.#life.after(3000, () => void GameDetailPage.preload());
+    this.#life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
   }
 
   changePage(): void {
@@ -156,13 +154,13 @@ export class IndexPageState {
   }
 
   praiseTask(kind: number): void {
-    this.endBanner();
+    this.#endBanner();
     this.finishedTask = TASKS[kind] ?? '关注主播';
-    this.endBanner = this.life.after(BANNER_SHOWN_FOR, this.hideBanner);
+    this.#endBanner = this.#life.after(BANNER_SHOWN_FOR, this.hideBanner);
   }
 
   openTasks(): void {
-    this.endBanner();
+    this.#endBanner();
     this.hideBanner();
     pageStack.push(CustomRoute(MyTaskPage, {}));
   }
@@ -183,9 +181,9 @@ export class IndexPageState {
   private async startMessaging(): Promise<void> {
     try {
       const { messaging } = await import('./message/messenger');
-      this.life.add(messaging.start());
+      this.#life.add(messaging.start());
     } catch {
-      this.life.after(ASK_AGAIN_AFTER, () => void this.startMessaging());
+      this.#life.after(ASK_AGAIN_AFTER, () => void this.startMessaging());
     }
   }
 

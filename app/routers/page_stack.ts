@@ -32,16 +32,17 @@ export class PageEntry {
   readonly closed: Promise<void>;
   /** Called by the stack alone. */
   markClosed = () => {};
+  readonly #stack: PageStack;
 
   constructor(
     readonly route: Route,
-    private readonly stack: PageStack,
+    stack: PageStack,
   ) {
+    this.#stack = stack;
     this.closed = new Promise((resolve) => (this.markClosed = resolve));
-    makeAutoObservable<this, 'stack'>(this, {
+    makeAutoObservable(this, {
       id: false,
       route: false,
-      stack: false,
       closed: false,
       markClosed: false,
     });
@@ -49,7 +50,7 @@ export class PageEntry {
 
   /** Closes this entry wherever it lies; again or later, nothing happens. */
   close = (): void => {
-    this.stack.close(this);
+    this.#stack.close(this);
   };
 
   /** For a tap beside its content. A double tap on what opens it would close it again. */
@@ -59,11 +60,11 @@ export class PageEntry {
 
   /** What lies on it, lowest first. */
   get above(): PageEntry[] {
-    return this.stack.entries.slice(this.stack.entries.indexOf(this) + 1);
+    return this.#stack.entries.slice(this.#stack.entries.indexOf(this) + 1);
   }
 
   get isTop(): boolean {
-    return this.stack.top === this;
+    return this.#stack.top === this;
   }
 
   /** A page lies over it: nothing of it can be seen, so it should neither play nor poll. */

@@ -11,15 +11,13 @@ export class Loaded<T> {
   failure = '';
   /** The question has changed since `value` came. */
   isOutdated = false;
-  private asked = 0;
-  private taken = 0;
+  #asked = 0;
+  #taken = 0;
+  readonly #ask: () => Promise<Answer<T>>;
 
-  constructor(private readonly ask: () => Promise<Answer<T>>) {
-    makeAutoObservable<this, 'ask' | 'asked' | 'taken'>(
-      this,
-      { value: observableRef, ask: false, asked: false, taken: false },
-      { autoBind: true },
-    );
+  constructor(ask: () => Promise<Answer<T>>) {
+    this.#ask = ask;
+    makeAutoObservable(this, { value: observableRef }, { autoBind: true });
   }
 
   /** Not yet asked for, or on its way. */
@@ -28,15 +26,15 @@ export class Loaded<T> {
   }
 
   async load(): Promise<void> {
-    const turn = ++this.asked;
+    const turn = ++this.#asked;
     this.isLoading = true;
     this.failure = '';
-    const answer = await this.ask();
+    const answer = await this.#ask();
     runInAction(() => {
-      if (turn === this.asked) this.isLoading = false;
-      if (turn < this.taken) return;
+      if (turn === this.#asked) this.isLoading = false;
+      if (turn < this.#taken) return;
       if (answer.ok) this.take(answer.value, turn);
-      else if (turn === this.asked) this.fail(answer.message);
+      else if (turn === this.#asked) this.fail(answer.message);
     });
   }
 
@@ -47,14 +45,14 @@ export class Loaded<T> {
 
   /** After a change of what `ask` asks for: no answer from before counts. */
   async loadAnother(): Promise<void> {
-    this.taken = this.asked + 1;
+    this.#taken = this.#asked + 1;
     this.isOutdated = this.value !== null;
     await this.load();
   }
 
   private take(value: T, turn: number): void {
     this.value = value;
-    this.taken = turn;
+    this.#taken = turn;
     this.isOutdated = false;
     this.failure = '';
   }

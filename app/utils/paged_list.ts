@@ -23,19 +23,17 @@ export class PagedList<T extends object> {
   hasMore = true;
   /** Why the next page isn't there; empty once it is, or while it is asked for again. */
   failure = '';
-  private generation = 0;
-  private longestPage = 0;
+  #generation = 0;
+  #longestPage = 0;
   /** On screen, but no longer among the backend's rows. */
-  private outlived = new Set<Id>();
+  #outlived = new Set<Id>();
   /** Removed since the last refresh: a page that overlaps must not bring them back. */
-  private removed = new Set<Id>();
+  #removed = new Set<Id>();
+  readonly #options: Options<T>;
 
-  constructor(private readonly options: Options<T>) {
-    makeAutoObservable<this, 'options' | 'generation' | 'longestPage' | 'outlived' | 'removed'>(
-      this,
-      { rows: false, options: false, generation: false, longestPage: false, outlived: false, removed: false },
-      { autoBind: true },
-    );
+  constructor(options: Options<T>) {
+    this.#options = options;
+    makeAutoObservable(this, { rows: false }, { autoBind: true });
   }
 
   /** Nothing to show, and nothing on its way. */
@@ -50,20 +48,20 @@ export class PagedList<T extends object> {
 
   /** Begins again at page 1. Rows stay on screen until the new ones are there. */
   async refresh(): Promise<void> {
-    this.generation += 1;
+    this.#generation += 1;
     this.isRefreshing = true;
-    this.removed.clear();
+    this.#removed.clear();
     await this.loadPage(1);
   }
 
   /** Asks for all pages again that are here, so that one stays where one was: for another user. */
   async reload(): Promise<void> {
     if (this.page < 2) return this.refresh();
-    const generation = ++this.generation;
+    const generation = ++this.#generation;
     this.isLoading = true;
-    this.removed.clear();
+    this.#removed.clear();
     const answers = await Promise.all(Array.from({ length: this.page }, (_, index) => this.ask(index + 1)));
-    if (generation !== this.generation) return;
+    if (generation !== this.#generation) return;
     runInAction(() => {
       this.isLoading = false;
       if (answers.every((answer) => answer.ok))
@@ -88,7 +86,7 @@ export class PagedList<T extends object> {
   }
 
   clear(): void {
-    this.generation += 1;
+    this.#generation += 1;
     this.rows.clear();
     this.page = 0;
     this.hasMore = true;
@@ -98,7 +96,7 @@ export class PagedList<T extends object> {
   }
 
   idOf(row: T): Id | null {
-    return this.options.id(row);
+    return this.#options.id(row);
   }
 
   find(id: Id): T | undefined {
@@ -108,43 +106,43 @@ export class PagedList<T extends object> {
   /** Puts a row that the user has just made on top. */
   prepend(row: T): void {
     const id = this.idOf(row);
-    if (id !== null) this.removed.delete(id);
+    if (id !== null) this.#removed.delete(id);
     this.rows.unshift(row);
   }
 
   remove(id: Id): void {
-    this.removed.add(id);
+    this.#removed.add(id);
     const rest = this.rows.filter((row) => this.idOf(row) !== id);
     if (rest.length === this.rows.length) return;
     this.rows.replace(rest);
-    if ((!this.hasMore && !this.isRefreshing) || this.longestPage === 0) return;
+    if ((!this.hasMore && !this.isRefreshing) || this.#longestPage === 0) return;
     this.readAgain();
     if (rest.length > 0 && !this.isLoading) return;
     // A page on its way may have been counted before the rows moved.
-    this.generation += 1;
+    this.#generation += 1;
     void this.loadPage(this.isRefreshing ? 1 : this.page + 1);
   }
 
   /** The backend has dropped a row, or taken it back, that stays on screen either way. */
   outlive(id: Id, isGone: boolean): void {
-    if (!this.find(id) || this.longestPage === 0) return;
-    if (isGone) this.outlived.add(id);
-    else this.outlived.delete(id);
+    if (!this.find(id) || this.#longestPage === 0) return;
+    if (isGone) this.#outlived.add(id);
+    else this.#outlived.delete(id);
     if (this.hasMore) this.readAgain();
   }
 
   /** The backend's rows have moved up: the page that now holds the next one has been read before. */
   private readAgain(): void {
-    const known = this.rows.length - this.outlived.size;
-    this.page = Math.min(this.page, Math.floor(known / this.longestPage));
+    const known = this.rows.length - this.#outlived.size;
+    this.page = Math.min(this.page, Math.floor(known / this.#longestPage));
   }
 
   private async loadPage(page: number): Promise<void> {
-    const generation = this.generation;
+    const generation = this.#generation;
     this.isLoading = true;
     this.failure = '';
     const answer = await this.ask(page);
-    if (generation !== this.generation) return;
+    if (generation !== this.#generation) return;
     runInAction(() => {
       const isNew = this.isRefreshing;
       this.isLoading = false;
@@ -158,7 +156,7 @@ export class PagedList<T extends object> {
   }
 
   private ask(page: number): Promise<Answer<T[]>> {
-    return this.options.load(page).catch((fault: unknown) => {
+    return this.#options.load(page).catch((fault: unknown) => {
       console.error(fault);
       return { ok: false, message: '加载失败' };
     });
@@ -167,16 +165,16 @@ export class PagedList<T extends object> {
   /** A first page that is only read again brings what had moved up into it. */
   private take(page: number, rows: T[], isNew: boolean): void {
     this.page = page;
-    this.hasMore = rows.length > 0 && rows.length >= (this.options.pageSize ?? 1);
-    this.longestPage = Math.max(this.longestPage, rows.length);
+    this.hasMore = rows.length > 0 && rows.length >= (this.#options.pageSize ?? 1);
+    this.#longestPage = Math.max(this.#longestPage, rows.length);
     // Rows move down while one reads, so that a page repeats the end of the one before.
-    const known = new Set<Id | null>([...this.removed, ...(isNew ? [] : this.rows.map(this.idOf))]);
+    const known = new Set<Id | null>([...this.#removed, ...(isNew ? [] : this.rows.map(this.idOf))]);
     const fresh = rows.filter((row) => {
       const id = this.idOf(row);
       if (id === null) return true;
       return !known.has(id) && known.add(id);
     });
-    if (isNew) this.outlived.clear();
+    if (isNew) this.#outlived.clear();
     if (isNew) this.rows.replace(fresh);
     else this.rows.push(...fresh);
   }

@@ -4,10 +4,12 @@ import { Lifetime } from '../eventbus/lifetime';
 
 export class Cover {
   showCover = false;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #shownFor: number;
 
-  constructor(private readonly shownFor: number) {
-    makeAutoObservable<this, 'life' | 'shownFor'>(this, { life: false, shownFor: false }, { autoBind: true });
+  constructor(shownFor: number) {
+    this.#shownFor = shownFor;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** A tap beside the controls: shows or hides them. */
@@ -18,8 +20,8 @@ export class Cover {
 
   /** A control was used: they stay for the full time again. */
   delayHideCover(): void {
-    this.life.end();
-    if (this.showCover) this.life.after(this.shownFor, this.dispose);
+    this.#life.end();
+    if (this.showCover) this.#life.after(this.#shownFor, this.dispose);
   }
 
   /** What a control does when it's tapped; they all stay for the full time again. */
@@ -32,11 +34,11 @@ export class Cover {
 
   /** A finger is on a control: none goes before it lets go and `delayHideCover` is called. */
   hold(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
     this.showCover = false;
   }
 }

@@ -17,9 +17,11 @@ interface Options<T> {
 export class Search<T> {
   text = '';
   wasUsed = false;
+  readonly #options: Options<T>;
 
-  constructor(private readonly options: Options<T>) {
-    makeAutoObservable<this, 'options'>(this, { options: false }, { autoBind: true });
+  constructor(options: Options<T>) {
+    this.#options = options;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get term(): string {
@@ -27,7 +29,7 @@ export class Search<T> {
   }
 
   get found(): readonly T[] {
-    const { rows, nameOf } = this.options;
+    const { rows, nameOf } = this.#options;
     if (!this.term) return rows();
     return rows().filter((row) => nameOf(row)?.toLowerCase().includes(this.term));
   }

@@ -24,11 +24,13 @@ export class HomeLivingRoomListController {
   readonly matches = new GameBeginItemsBody();
   /** The first answers are on their way: places are kept for them, so that nothing jumps. */
   isStarting = true;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #roomTypeId: number;
 
-  constructor(private readonly roomTypeId: number) {
+  constructor(roomTypeId: number) {
+    this.#roomTypeId = roomTypeId;
     this.liveList = liveRooms(roomTypeId === RECOMMENDED ? undefined : roomTypeId);
-    makeAutoObservable<this, 'life' | 'roomTypeId'>(
+    makeAutoObservable(
       this,
       {
         liveList: false,
@@ -36,8 +38,6 @@ export class HomeLivingRoomListController {
         newsList: false,
         hotAnchorList: false,
         matches: false,
-        life: false,
-        roomTypeId: false,
       },
       { autoBind: true },
     );
@@ -46,18 +46,18 @@ export class HomeLivingRoomListController {
   initState(): void {
     if (this === askedAhead) askedAhead = null;
     else void this.refresh();
-    if (this.roomTypeId === RECOMMENDED) {
-      this.life.on(OnRefreshFollowStatusEvent, () => void this.loadHotAnchor());
+    if (this.#roomTypeId === RECOMMENDED) {
+      this.#life.on(OnRefreshFollowStatusEvent, () => void this.loadHotAnchor());
     }
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   async refresh(): Promise<void> {
     const rooms = this.liveList.refresh();
-    if (this.roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
+    if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
     await rooms;
   }
 

@@ -41,10 +41,10 @@ export class HomeSearchPageState {
     recommendUrl: ServiceUrl.GET_SEARCH_RECOMMEND_ANCHOR,
     record: RoomUserInfo,
   });
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
 
   constructor(readonly hint = SEARCH_INSTRUCTION) {
-    makeAutoObservable<this, 'life'>(
+    makeAutoObservable(
       this,
       {
         hint: false,
@@ -52,7 +52,6 @@ export class HomeSearchPageState {
         rooms: false,
         videos: false,
         users: false,
-        life: false,
       },
       { autoBind: true },
     );
@@ -70,8 +69,8 @@ export class HomeSearchPageState {
   initState(): void {
     this.hotKeywords.replace(titlesOf((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
     void this.getRecommend();
-    this.life.on(OnRefreshFollowStatusEvent, this.takeFollow);
-    this.life.add(
+    this.#life.on(OnRefreshFollowStatusEvent, this.takeFollow);
+    this.#life.add(
       reaction(
         () => signedIn.id,
         () => void this.users.results.reload(),
@@ -80,7 +79,7 @@ export class HomeSearchPageState {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   type(text: string): void {

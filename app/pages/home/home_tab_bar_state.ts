@@ -16,13 +16,13 @@ const HINT_SHOWN_FOR = 15_000;
 export class HomeTabBarState {
   tab = 0;
   private typesAtStart: ReturnType<typeof SpUtil.getObjectList> = null;
-  private keywords: string[] = [];
-  private offeredSince = 0;
+  #keywords: string[] = [];
+  #offeredSince = 0;
 
   constructor() {
-    makeAutoObservable<this, 'typesAtStart' | 'keywords' | 'offeredSince'>(
+    makeAutoObservable<this, 'typesAtStart'>(
       this,
-      { hint: false, typesAtStart: observableRef, keywords: false, offeredSince: false },
+      { hint: false, typesAtStart: observableRef },
       { autoBind: true },
     );
   }
@@ -45,8 +45,8 @@ export class HomeTabBarState {
 
   /** Another one every 15 seconds. It shows on the search page only, so nothing has to tick meanwhile. */
   get hint(): string {
-    const turns = Math.floor((Date.now() - this.offeredSince) / HINT_SHOWN_FOR);
-    return this.keywords[turns % this.keywords.length] ?? SEARCH_INSTRUCTION;
+    const turns = Math.floor((Date.now() - this.#offeredSince) / HINT_SHOWN_FOR);
+    return this.#keywords[turns % this.#keywords.length] ?? SEARCH_INSTRUCTION;
   }
 
   initState(): void {
@@ -70,7 +70,7 @@ export class HomeTabBarState {
     const answer = await askHotKeywords();
     if (!answer.ok) return;
     SpUtil.putObjectList('searchHotKey', answer.value.map(Recommend.toJson));
-    this.keywords = titlesOf(answer.value);
-    this.offeredSince = Date.now();
+    this.#keywords = titlesOf(answer.value);
+    this.#offeredSince = Date.now();
   }
 }

@@ -21,18 +21,16 @@ export class SearchResults<T extends Found> {
   keyword = '';
   readonly results: PagedList<T>;
   readonly recommendations = observable.array<T>();
+  readonly #source: Source<T>;
 
-  constructor(private readonly source: Source<T>) {
+  constructor(source: Source<T>) {
+    this.#source = source;
     this.results = new PagedList({
       load: (page) => this.getData(page),
       id: (row) => row.id,
       pageSize: PAGE_SIZE,
     });
-    makeAutoObservable<this, 'source'>(
-      this,
-      { results: false, recommendations: false, source: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { results: false, recommendations: false }, { autoBind: true });
   }
 
   get showsRecommendations(): boolean {
@@ -54,14 +52,14 @@ export class SearchResults<T extends Found> {
 
   private async getData(page: number) {
     const key = this.keyword;
-    const answer = await askList(this.source.url, { page, num: PAGE_SIZE, key }, this.source.record);
+    const answer = await askList(this.#source.url, { page, num: PAGE_SIZE, key }, this.#source.record);
     if (answer.ok && answer.value.length < PAGE_SIZE) void this.getRecommend(key);
     return answer;
   }
 
   private async getRecommend(key: string): Promise<void> {
     if (key !== this.keyword) return;
-    const answer = await askList(this.source.recommendUrl, { key }, this.source.record);
+    const answer = await askList(this.#source.recommendUrl, { key }, this.#source.record);
     if (key !== this.keyword) return;
     if (answer.ok) runInAction(() => this.recommendations.replace(answer.value));
     else ToastUtil.show(answer.message);

@@ -21,19 +21,21 @@ export class LoginPageState {
   password = '';
   isPasswordHidden = true;
   isCodeMode = true;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
 
-  constructor(private readonly page: PageEntry) {
-    makeAutoObservable<this, 'life' | 'page'>(this, { life: false, page: false }, { autoBind: true });
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
-    this.life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.page.close());
+    this.#life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.#page.close());
     void SMSVerficationPage.preload();
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   typePassword(password: string): void {
@@ -68,7 +70,7 @@ export class LoginPageState {
 
   async signInByWechat(): Promise<void> {
     const allowed = await wechat.authorize();
-    if (this.page.isClosing) return;
+    if (this.#page.isClosing) return;
     if (!allowed.ok) {
       ToastUtil.show(allowed.message);
       return;

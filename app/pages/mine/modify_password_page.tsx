@@ -24,12 +24,13 @@ export interface ModifyPasswordProps {
 export class ModifyPasswordPageState {
   password = '';
   isHidden = true;
+  readonly #page: PageEntry;
+  readonly #props: ModifyPasswordProps;
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly props: ModifyPasswordProps,
-  ) {
-    makeAutoObservable<this, 'page' | 'props'>(this, { page: false, props: false }, { autoBind: true });
+  constructor(page: PageEntry, props: ModifyPasswordProps) {
+    this.#page = page;
+    this.#props = props;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
@@ -51,12 +52,12 @@ export class ModifyPasswordPageState {
   submit(): void {
     hideKeyboard();
     if (!this.isAllowed) return;
-    if (this.props.title === '重置密码') void this.setPassword();
+    if (this.#props.title === '重置密码') void this.setPassword();
     else this.askForCode();
   }
 
   private askForCode(): void {
-    const { phone, area } = this.props;
+    const { phone, area } = this.#props;
     const { password, leaveDone } = this;
     const props = { phone, area, password, isChangePassword: true, onDone: leaveDone };
     pageStack.push(CustomRoute(SMSVerficationPage, props));
@@ -69,8 +70,8 @@ export class ModifyPasswordPageState {
   }
 
   private leaveDone(): void {
-    this.props.onDone?.();
-    this.page.close();
+    this.#props.onDone?.();
+    this.#page.close();
   }
 }
 

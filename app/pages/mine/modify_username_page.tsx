@@ -14,15 +14,17 @@ import { Account } from './account_requests';
 
 export class ModifyUsernamePageState {
   username = '';
-  private before = '';
+  #before = '';
+  readonly #page: PageEntry;
 
-  constructor(private readonly page: PageEntry) {
-    makeAutoObservable<this, 'page' | 'before'>(this, { page: false, before: false }, { autoBind: true });
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
-    this.before = UserInfoUtil.getUserInfo().username ?? '';
-    this.username = this.before;
+    this.#before = UserInfoUtil.getUserInfo().username ?? '';
+    this.username = this.#before;
   }
 
   type(username: string): void {
@@ -35,13 +37,13 @@ export class ModifyUsernamePageState {
       ToastUtil.show('昵称长度为2-16个字符');
       return;
     }
-    if (username !== this.before) {
+    if (username !== this.#before) {
       hideKeyboard();
       const saved = await whileLoading(Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }));
       ToastUtil.show(saved.ok ? '修改成功' : saved.message);
       if (!saved.ok) return;
     }
-    this.page.close();
+    this.#page.close();
   }
 }
 

@@ -44,18 +44,20 @@ const Upload = record('Upload', { path: required(text) });
 export class PersonalInfoPageState {
   /** The file with the newest avatar, which needn't come back over the network. */
   pickedFace = '';
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
 
-  constructor(private readonly page: PageEntry) {
-    makeAutoObservable<this, 'life' | 'page'>(this, { life: false, page: false }, { autoBind: true });
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
-    this.life.add(when(() => signedIn.user === null, this.page.close));
+    this.#life.add(when(() => signedIn.user === null, this.#page.close));
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   /** Empty while the page leaves after the user has signed out. */
@@ -133,7 +135,7 @@ export class PersonalInfoPageState {
   async bindWechat(): Promise<void> {
     const askedFor = UserInfoUtil.getUserId();
     const allowed = await wechat.authorize();
-    if (this.page.isClosing) return;
+    if (this.#page.isClosing) return;
     if (!allowed.ok) {
       ToastUtil.show(allowed.message);
       return;

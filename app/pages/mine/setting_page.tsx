@@ -31,9 +31,11 @@ const ConfigRelease = record('ConfigRelease', { version: one(() => VerisonInfo) 
 
 export class SettingPageState {
   cacheSize = NOTHING;
+  readonly #page: PageEntry;
 
-  constructor(private readonly page: PageEntry) {
-    makeAutoObservable<this, 'page'>(this, { page: false }, { autoBind: true });
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
@@ -100,7 +102,7 @@ export class SettingPageState {
 
   private signOut(): void {
     Session.end(false);
-    this.page.close();
+    this.#page.close();
   }
 }
 

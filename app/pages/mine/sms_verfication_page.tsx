@@ -42,22 +42,19 @@ export class SMSVerficationPageState {
   attempt = 0;
   /** The first countdown follows on the label that the page opens with. */
   private countFrom = WAIT - 1;
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
+  readonly #props: SMSVerficationProps;
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly props: SMSVerficationProps,
-  ) {
+  constructor(page: PageEntry, props: SMSVerficationProps) {
+    this.#page = page;
+    this.#props = props;
     this.hint = `已将短信发送至手机${maskedPhone(props.phone)}`;
-    makeAutoObservable<this, 'life' | 'page' | 'props'>(
-      this,
-      { life: false, page: false, props: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get title(): string {
-    return this.props.isBindPhone ? '绑定手机号' : '请输入手机验证码';
+    return this.#props.isBindPhone ? '绑定手机号' : '请输入手机验证码';
   }
 
   get resendLabel(): string {
@@ -70,7 +67,7 @@ export class SMSVerficationPageState {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   resend(): void {
@@ -81,12 +78,12 @@ export class SMSVerficationPageState {
 
   async getSms(): Promise<void> {
     this.isRequesting = true;
-    const sent = await Account.requestCode(this.props);
-    if (this.page.isClosing) return;
+    const sent = await Account.requestCode(this.#props);
+    if (this.#page.isClosing) return;
     runInAction(() => {
       this.isRequesting = false;
       if (sent.ok) {
-        this.hint = `已将短信发送至手机${maskedPhone(this.props.phone)}`;
+        this.hint = `已将短信发送至手机${maskedPhone(this.#props.phone)}`;
         this.reGetCountdown();
       } else if (sent.message) {
         this.hint = sent.message;
@@ -101,7 +98,7 @@ export class SMSVerficationPageState {
     const from = this.countFrom;
     this.countFrom = WAIT;
     this.secondsLeft = from;
-    const end = this.life.every(1000, () => {
+    const end = this.#life.every(1000, () => {
       const left = from - Math.round((Date.now() - start) / 1000);
       runInAction(() => (this.secondsLeft = Math.max(0, left)));
       if (left <= 0) end();
@@ -110,31 +107,31 @@ export class SMSVerficationPageState {
 
   useCode(code: string): void {
     hideKeyboard();
-    const { isBindPhone, isResetPassword, isChangePassword } = this.props;
+    const { isBindPhone, isResetPassword, isChangePassword } = this.#props;
     if (isBindPhone) void this.bindPhone(code);
     else if (isChangePassword && !isResetPassword) void this.modifyPassword(code);
     else void this.doLogin(code);
   }
 
   async doLogin(code: string): Promise<void> {
-    const user = await this.wait(Account.signInByCode(this.props, code));
+    const user = await this.wait(Account.signInByCode(this.#props, code));
     if (!user) return;
     Account.enter(user);
-    if (this.props.isResetPassword) this.resetPassword(user);
+    if (this.#props.isResetPassword) this.resetPassword(user);
     else this.leaveSignedIn('登录成功');
   }
 
   async bindPhone(code: string): Promise<void> {
-    const { accessToken = '', openId = '' } = this.props;
-    const user = await this.wait(Account.bindPhone(this.props, code, { accessToken, openId }));
+    const { accessToken = '', openId = '' } = this.#props;
+    const user = await this.wait(Account.bindPhone(this.#props, code, { accessToken, openId }));
     if (!user) return;
     Account.enter(user);
     this.leaveSignedIn('绑定成功');
   }
 
   async modifyPassword(code: string): Promise<void> {
-    const { password = '' } = this.props;
-    const changed = await whileLoading(Account.changePassword(this.props, code, password));
+    const { password = '' } = this.#props;
+    const changed = await whileLoading(Account.changePassword(this.#props, code, password));
     ToastUtil.show(changed.ok ? '重置密码成功' : changed.message);
     if (changed.ok) this.leaveDone();
     else this.tryAgain();
@@ -149,7 +146,7 @@ export class SMSVerficationPageState {
       signOut();
       this.leaveDone();
     };
-    const { phone, area } = this.props;
+    const { phone, area } = this.#props;
     const reset = pageStack.push(CustomRoute(ModifyPasswordPage, { title: '重置密码', phone, area, onDone }));
     void reset.closed.then(signOut);
   }
@@ -157,12 +154,12 @@ export class SMSVerficationPageState {
   private leaveSignedIn(message: string): void {
     ToastUtil.show(message);
     Account.announce();
-    this.page.close();
+    this.#page.close();
   }
 
   private leaveDone(): void {
-    this.props.onDone?.();
-    this.page.close();
+    this.#props.onDone?.();
+    this.#page.close();
   }
 
   private async wait(signIn: Promise<Answer<UserInfo>>): Promise<UserInfo | null> {

@@ -9,20 +9,17 @@ import { TitleBar } from '../../widget/title_bar';
 
 export class WebviewPageState {
   page: WebPage | null = null;
+  readonly #url: string;
+  readonly #firstTitle: string;
 
-  constructor(
-    private readonly url: string,
-    private readonly firstTitle: string,
-  ) {
-    makeAutoObservable<this, 'url' | 'firstTitle'>(
-      this,
-      { url: false, firstTitle: false },
-      { autoBind: true },
-    );
+  constructor(url: string, firstTitle: string) {
+    this.#url = url;
+    this.#firstTitle = firstTitle;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get title(): string {
-    return this.page?.title || this.firstTitle;
+    return this.page?.title || this.#firstTitle;
   }
 
   initState(): void {
@@ -30,12 +27,12 @@ export class WebviewPageState {
   }
 
   private async load(): Promise<void> {
-    const page = await webPages.find(this.url);
+    const page = await webPages.find(this.#url);
     runInAction(() => (this.page = page));
   }
 
   openOutside(): void {
-    webPages.openOutside(this.page?.address ?? this.url);
+    webPages.openOutside(this.page?.address ?? this.#url);
   }
 }
 

@@ -34,11 +34,11 @@ export class AnchorInfoPageState {
   /** What the page was opened with, perhaps only an id, until the whole record has come. */
   anchor: AnchorEntity;
   failure = '';
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
 
   constructor(anchor: AnchorEntity) {
     this.anchor = anchor;
-    makeAutoObservable<this, 'life'>(this, { life: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get id(): string {
@@ -47,8 +47,8 @@ export class AnchorInfoPageState {
 
   initState(): void {
     void this.getAnchorInfo();
-    FollowUtil.hear(this.life, (id) => (id === this.id ? this.anchor : undefined));
-    this.life.add(
+    FollowUtil.hear(this.#life, (id) => (id === this.id ? this.anchor : undefined));
+    this.#life.add(
       reaction(
         () => signedIn.id,
         () => void this.getAnchorInfo(),
@@ -57,7 +57,7 @@ export class AnchorInfoPageState {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   async getAnchorInfo(): Promise<void> {

@@ -47,19 +47,19 @@ export function groupOf(groupId: string, ban: boolean, doBan: (ban: boolean) => 
 export class PersonCardState {
   /** Empty until the answer comes, and when it doesn't. */
   user = RoomUserInfo.create();
-  private isBusy = false;
-  private readonly life = new Lifetime();
+  #isBusy = false;
+  readonly #life = new Lifetime();
+  readonly #card: PageEntry;
+  readonly #place: MutingPlace | null;
 
   constructor(
-    private readonly card: PageEntry,
+    card: PageEntry,
     readonly userid: string,
-    private readonly place: MutingPlace | null = null,
+    place: MutingPlace | null = null,
   ) {
-    makeAutoObservable<this, 'card' | 'place' | 'life' | 'isBusy'>(
-      this,
-      { userid: false, card: false, place: false, life: false, isBusy: false },
-      { autoBind: true },
-    );
+    this.#card = card;
+    this.#place = place;
+    makeAutoObservable(this, { userid: false }, { autoBind: true });
   }
 
   get isOwn(): boolean {
@@ -67,17 +67,17 @@ export class PersonCardState {
   }
 
   get canMute(): boolean {
-    return this.place !== null && !this.isOwn;
+    return this.#place !== null && !this.isOwn;
   }
 
   get isMuted(): boolean {
-    return this.place?.isMuted ?? this.user.isChatBan === true;
+    return this.#place?.isMuted ?? this.user.isChatBan === true;
   }
 
   initState(): void {
     void this.getUserInfo();
-    FollowUtil.hear(this.life, (id) => (id === this.user.id ? this.user : undefined));
-    this.life.add(
+    FollowUtil.hear(this.#life, (id) => (id === this.user.id ? this.user : undefined));
+    this.#life.add(
       reaction(
         () => signedIn.id,
         () => void this.getUserInfo(),
@@ -86,13 +86,13 @@ export class PersonCardState {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   async getUserInfo(): Promise<void> {
     const viewer = signedIn.id;
     const user = await askOne(`${ServiceUrl.GET_USER_INFO}?userId=${this.userid}`, {}, RoomUserInfo);
-    if (this.card.isClosing || viewer !== signedIn.id) return;
+    if (this.#card.isClosing || viewer !== signedIn.id) return;
     if (user.ok) runInAction(() => (this.user = { ...user.value, userid: this.userid }));
     else ToastUtil.show(user.message);
   }
@@ -105,7 +105,7 @@ export class PersonCardState {
     const { id, username } = this.user;
     if (!UserInfoUtil.isLoginOrGotoLogin() || !id) return;
     ask('您确认拉黑该用户？', async () => {
-      if (await FollowUtil.block(id, username)) this.card.close();
+      if (await FollowUtil.block(id, username)) this.#card.close();
     });
   }
 
@@ -116,11 +116,12 @@ export class PersonCardState {
   }
 
   private async setMute(mutes: boolean): Promise<void> {
-    const { place, user } = this;
-    if (!place || this.isBusy) return;
-    this.isBusy = true;
+    const { user } = this;
+    const place = this.#place;
+    if (!place || this.#isBusy) return;
+    this.#isBusy = true;
     const outcome = await place.setMute(this.userid, mutes).settled;
-    this.isBusy = false;
+    this.#isBusy = false;
     if (!outcome.ok) {
       ToastUtil.show(outcome.message ?? '');
       return;
@@ -129,7 +130,7 @@ export class PersonCardState {
     runInAction(() => (this.user.isChatBan = mutes));
     if (!place.afterChange) return;
     place.afterChange(mutes);
-    this.card.close();
+    this.#card.close();
   }
 }
 

@@ -33,38 +33,36 @@ interface Seek {
 export class VideoControlsState {
   readonly cover = new Cover(6000);
   seek: Seek | null = null;
-  private dragFrom = 0;
-  private readonly taps = new Taps(this.cover.hideCover, () => this.tapTwice());
+  #dragFrom = 0;
+  readonly #taps = new Taps(this.cover.hideCover, () => this.tapTwice());
+  readonly #options: VideoControlsOptions;
 
-  constructor(private readonly options: VideoControlsOptions) {
-    makeAutoObservable<this, 'dragFrom' | 'taps' | 'options'>(
-      this,
-      { cover: false, dragFrom: false, taps: false, options: false },
-      { autoBind: true },
-    );
+  constructor(options: VideoControlsOptions) {
+    this.#options = options;
+    makeAutoObservable(this, { cover: false }, { autoBind: true });
   }
 
   /** Only where it can be unlocked again. */
   get isLock(): boolean {
-    return this.options.showTitleBar && Constant.isLock;
+    return this.#options.showTitleBar && Constant.isLock;
   }
 
   get position(): number {
-    return this.seek?.by === 'bar' ? this.seek.target : this.options.controller.currentPosition;
+    return this.seek?.by === 'bar' ? this.seek.target : this.#options.controller.currentPosition;
   }
 
   dispose(): void {
-    this.taps.dispose();
+    this.#taps.dispose();
     this.cover.dispose();
-    if (this.options.showTitleBar) Constant.isLock = false;
+    if (this.#options.showTitleBar) Constant.isLock = false;
   }
 
   tap(): void {
-    this.taps.tap();
+    this.#taps.tap();
   }
 
   togglePlay(): void {
-    const { controller, pauseOthersOnPlay, onPlayToggle } = this.options;
+    const { controller, pauseOthersOnPlay, onPlayToggle } = this.#options;
     controller.playOrPause();
     onPlayToggle?.(pauseOthersOnPlay);
   }
@@ -77,19 +75,19 @@ export class VideoControlsState {
   /** The finger is on the seek bar. */
   aim(fraction: number): void {
     this.cover.hold();
-    const { duration, currentPosition } = this.options.controller;
+    const { duration, currentPosition } = this.#options.controller;
     const target = duration * fraction;
     this.seek = { target, text: distanceText(target - currentPosition), by: 'bar' };
   }
 
   startDrag(): void {
-    this.dragFrom = this.options.controller.currentPosition;
+    this.#dragFrom = this.#options.controller.currentPosition;
   }
 
   /** The finger is so far right of where it began on the picture. */
   drag(distance: number): void {
-    const { duration } = this.options.controller;
-    const target = Math.min(duration, Math.max(0, this.dragFrom + distance / SECOND));
+    const { duration } = this.#options.controller;
+    const target = Math.min(duration, Math.max(0, this.#dragFrom + distance / SECOND));
     const isForward = distance > 0;
     const seconds = Math.round(Math.abs(distance) / SECOND);
     this.seek = { target, text: `${isForward ? '+' : '-'}${seconds}s`, by: isForward ? 'forward' : 'back' };
@@ -101,13 +99,13 @@ export class VideoControlsState {
     if (!seek) return;
     this.seek = null;
     this.cover.delayHideCover();
-    const { controller } = this.options;
+    const { controller } = this.#options;
     controller.seekTo(seek.target);
     if (seek.by !== 'bar' && seek.target < controller.duration) controller.play();
   }
 
   private tapTwice(): void {
-    const { controller, playOnDoubleTap, onPlayToggle } = this.options;
+    const { controller, playOnDoubleTap, onPlayToggle } = this.#options;
     onPlayToggle?.(controller.isPlaying);
     if (playOnDoubleTap && !this.isLock) controller.playOrPause();
   }

@@ -47,25 +47,22 @@ export const groupOffsets: ReadonlyMap<string, number> = new Map(
 
 export class CountryPageState {
   searched = '';
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
+  readonly #onChoose: (code: string) => void;
 
-  constructor(
-    private readonly page: PageEntry,
-    private readonly onChoose: (code: string) => void,
-  ) {
-    makeAutoObservable<this, 'life' | 'page' | 'onChoose'>(
-      this,
-      { life: false, page: false, onChoose: false },
-      { autoBind: true },
-    );
+  constructor(page: PageEntry, onChoose: (code: string) => void) {
+    this.#page = page;
+    this.#onChoose = onChoose;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   initState(): void {
-    this.life.add(leaveFieldsWithKeyboard());
+    this.#life.add(leaveFieldsWithKeyboard());
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   get groups(): Group[] {
@@ -79,9 +76,9 @@ export class CountryPageState {
   }
 
   choose(code: string): void {
-    if (this.page.isClosing) return;
-    this.onChoose(code);
-    this.page.close();
+    if (this.#page.isClosing) return;
+    this.#onChoose(code);
+    this.#page.close();
   }
 }
 
