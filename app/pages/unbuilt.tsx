@@ -27,5 +27,4 @@ export const GoodLookingDetailPage = bare('视频详情');
 export const NewsDetailPage = bare('资讯详情');
 export const RechargeDetailPage = bare('充值详情');
 export const MyProphesyDetailPage = bare('预言详情');
-export const ModifyAnchorPage = bare('编辑');
 export const AnchorInfoEditPage = bare('主播中心');

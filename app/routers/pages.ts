@@ -256,7 +256,7 @@ export const ModifyAnchorPage: Page<{
   content: string;
   id: string;
   callback: (text: string) => void;
-}> = lazyPage(async () => (await unbuilt()).ModifyAnchorPage);
+}> = lazyPage(async () => (await import('../pages/mine/modify_anchor_page')).ModifyAnchorPage);
 
 // Sheets that any page opens
 export const ShareWidget: Page<Shared & { isBlack: boolean }> = lazyPage(

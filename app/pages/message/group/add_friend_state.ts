@@ -21,7 +21,7 @@ import { membersOf, setMembers } from '../group_cache';
 import { MessageType } from '../message_types';
 import type { Messenger } from '../messenger';
 import { MyFriendPageState } from '../my_friend_page';
-import { carryOut } from './carry_out';
+import { carryOut } from '../../../utils/carry_out';
 
 /** Named in the name of a new group, its founder among them. */
 const MOST_NAMED = 4;

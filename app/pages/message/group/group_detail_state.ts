@@ -14,7 +14,7 @@ import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
 import { closeWithUser } from '../close_with_user';
 import { membersOf, setMembers } from '../group_cache';
 import { messaging } from '../messenger';
-import { carryOut } from './carry_out';
+import { carryOut } from '../../../utils/carry_out';
 import { GroupInvitation } from './group_invitation';
 
 export class GroupDetailState {

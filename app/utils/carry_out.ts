@@ -1,8 +1,8 @@
-// Changes of a group, with the page covered until they are done.
-import { answer } from '../../../http/ask';
-import type { Request } from '../../../http/dio_manager';
-import { whileLoading } from '../../../routers/waiting';
-import { ToastUtil } from '../../../utils/toast_util';
+// Changes at the backend, with the page covered until they are done.
+import { answer } from '../http/ask';
+import type { Request } from '../http/dio_manager';
+import { whileLoading } from '../routers/waiting';
+import { ToastUtil } from './toast_util';
 
 /** What was done is taken over also when the user has stopped waiting. False when it failed or nobody waits. */
 export async function carryOut(request: Request, take: () => void): Promise<boolean> {
