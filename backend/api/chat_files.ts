@@ -9,6 +9,7 @@ import { pipeline } from 'node:stream/promises';
 import { promisify } from 'node:util';
 import { FileInfo } from '../../app/model/private_message';
 import { Fields, jsonText, Refusal, unixNow, type Api } from '../api';
+import { mayWrite } from '../sockets/message';
 
 const run = promisify(execFile);
 const LARGEST = 200 * 1024 * 1024;
@@ -49,6 +50,7 @@ export async function chatFileRoutes(api: Api) {
     const kind = kinds[fields.int('type')];
     if (!kind?.extensions.test(extname(name))) throw new Refusal('文件格式不正确');
     const to = messages.target(member, fields, 'toUserId');
+    if ('group' in to && !mayWrite(member, to.group)) throw new Refusal('您已被禁言');
     const info = FileInfo.toJson(await describe(name, kind.type));
     messages.post(member, to, kind.type, jsonText(info), fields.int('time', unixNow()));
     // Clients take two seconds off what they are told of their own voice, except in groups.

@@ -115,6 +115,15 @@ test('a row that nobody counted becomes 2 for a partner, and none counts beyond 
   expect(rows()).toEqual(['bob m3 99', '#team m2 1', 'ann m1 2']);
 });
 
+test('what a reading shows before it is told of counts once', async () => {
+  await open();
+  await store.addReceived([{ id: 'a', userId: 'ann', type: 1, time: 1, body: 'a' }]);
+  await list.reload();
+  tell({ id: 'im.receive', msgId: 'a', userId: 'ann', type: 1, time: 1 });
+  await settled();
+  expect(rows()).toEqual(['ann a 1']);
+});
+
 test('deleted conversations take their count along, and so do dissolved groups', async () => {
   await open();
   await receive(ann);

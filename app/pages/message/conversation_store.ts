@@ -35,6 +35,7 @@ export interface Conversation {
 interface News {
   readonly key: ConversationKey;
   unread: number;
+  readonly ids: Set<string | null>;
   /** The chat was open when the last of the others came. */
   isRead: boolean;
 }
@@ -201,7 +202,9 @@ export class ConversationStore {
   private addNews(message: PrivateMessage, counts: boolean): void {
     const key = conversationOf(message);
     if (!key.id) return;
-    const news = this.news.get(nameOf(key)) ?? { key, unread: 0, isRead: false };
+    const news = this.news.get(nameOf(key)) ?? { key, unread: 0, ids: new Set(), isRead: false };
+    // Frames and stored messages name it differently.
+    news.ids.add(message.msgId ?? message.id);
     if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
     else if (counts) news.unread += 1;
     if (this.news.size === 0) void this.inTurn(() => this.takeNews());
@@ -213,11 +216,13 @@ export class ConversationStore {
     const news = [...this.news.values()];
     this.news.clear();
     const changed: Conversation[] = [];
-    for (const { key, unread, isRead } of news) {
+    for (const { key, unread, ids, isRead } of news) {
       const message = await this.store.latest(key);
       if (!message) continue;
       const before = this.conversations[this.indexOf(key)];
-      const count = isRead ? unread : counted(before, unread, key);
+      // A reading may have brought the row together with what is counted only now.
+      const mayHaveUncounted = before && !key.isGroup && !ids.has(before.message.id);
+      const count = isRead ? unread : counted(before?.count ?? null, unread, mayHaveUncounted ? 1 : 0);
       changed.push({ key, message, count, showToast: before?.showToast ?? 1 });
     }
     if (changed.length === 0) return;
@@ -270,15 +275,9 @@ export class ConversationStore {
   }
 }
 
-/** The first message in a row that nobody has counted yet counts for the one before it as well. */
-function counted(
-  before: Conversation | undefined,
-  unread: number,
-  { isGroup }: ConversationKey,
-): number | null {
-  if (unread === 0) return before?.count ?? null;
-  const earlier = before?.count ?? (before && !isGroup ? 1 : 0);
-  return Math.min(earlier + unread, MOST_COUNTED);
+/** `uncounted` are those from before anybody counted. */
+function counted(before: number | null, unread: number, uncounted: number): number | null {
+  return unread === 0 ? before : Math.min((before ?? uncounted) + unread, MOST_COUNTED);
 }
 
 function numberOf(value: unknown): number | null {
