@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { ContactUsPage, LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
+import { ContactUsPage, ListPage, LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { signedIn } from '../../http/signed_in';
@@ -21,6 +21,11 @@ export class MinePageState {
     if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(PersonalInfoPage, {}));
   };
 
+  /** Reminders, follows or fans: see `ListPage`. */
+  openList = (listKind: number): void => {
+    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(ListPage, { listKind }));
+  };
+
   openContact = (): void => {
     pageStack.push(CustomRoute(ContactUsPage, {}));
   };
@@ -29,6 +34,10 @@ export class MinePageState {
     pageStack.push(CustomRoute(SettingPage, {}));
   };
 }
+
+const REMINDERS = 0;
+const FOLLOWS = 2;
+const FANS = 3;
 
 const CARD = 'mx-16 mb-12 overflow-hidden rounded-12 bg-white shadow-[0_2px_12px_rgb(0_0_0/6%)]';
 
@@ -40,17 +49,24 @@ export const MinePage = observer(function MinePage() {
         className="mb-12 bg-night bg-cover bg-center pt-safe text-white"
         style={{ backgroundImage: `url(${gold('personal_center/bg')})` }}
       >
-        <button
-          className="pressable flex w-full items-center gap-14 px-16 pt-48 pb-20 text-left"
-          onClick={state.openPersonalInfo}
-        >
+        <div className="relative flex items-center gap-14 px-16 pt-48 pb-20">
+          <button
+            className="pressable absolute inset-0"
+            aria-label={signedIn.user?.username ?? '注册/登录'}
+            onClick={state.openPersonalInfo}
+          />
           <Face />
-          <Who />
-        </button>
+          <Who openList={state.openList} />
+        </div>
         {!Constant.check && <Balances />}
       </header>
       <div className={CARD}>
         <MenuRow icon="home/tabar_mine_normal" label="个人资料" onTap={state.openPersonalInfo} />
+        <MenuRow
+          icon="personal_center/icon_remind"
+          label="开播提醒"
+          onTap={() => state.openList(REMINDERS)}
+        />
         <MenuRow icon="personal_center/icon_service" label="联系客服" onTap={state.openContact} />
         <MenuRow icon="personal_center/icon_setting" label="设置" onTap={state.openSettings} />
       </div>
@@ -64,7 +80,7 @@ const Face = observer(function Face() {
   return <NetImage src={signedIn.user.face} fallback="personal_center/origin_profile" className={face} />;
 });
 
-const Who = observer(function Who() {
+const Who = observer(function Who({ openList }: { openList: (listKind: number) => void }) {
   const { user } = signedIn;
   if (!user) return <b className="text-18 font-semibold">注册/登录</b>;
   return (
@@ -74,9 +90,13 @@ const Who = observer(function Who() {
         <b className="truncate text-16 font-semibold">{user.username}</b>
       </span>
       <span className="mt-8 flex gap-10 text-12 text-white/90">
-        <span>关注 {SubStringUtil.formatSubString(user.follow)}</span>
+        <button className="pressable relative -my-8 py-8" onClick={() => openList(FOLLOWS)}>
+          关注 {SubStringUtil.formatSubString(user.follow)}
+        </button>
         <i className="w-1 bg-white/30" />
-        <span>粉丝 {SubStringUtil.formatSubString(user.fans)}</span>
+        <button className="pressable relative -my-8 py-8" onClick={() => openList(FANS)}>
+          粉丝 {SubStringUtil.formatSubString(user.fans)}
+        </button>
       </span>
     </span>
   );
