@@ -9,6 +9,7 @@ import { DateUtil } from '../../../utils/date_util';
 import { gold } from '../../../utils/gold';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
+import { buttonGround } from '../../../widget/button_ground';
 import { Diamond } from '../../../widget/diamond';
 import type { RoomPredictions } from './room_predictions';
 import { showRoomSheet } from '../sheets/room_sheets';
@@ -104,10 +105,10 @@ const OptionTile = observer(function OptionTile({ prophesy, option, choose }: Ti
   return (
     <button
       className={clsx(
-        'relative flex h-59 min-w-0 flex-1 items-center justify-center bg-size-[100%_100%] px-24 text-12 font-semibold text-white',
+        'relative flex h-59 min-w-0 flex-1 items-center justify-center rounded-6 px-24 text-12 font-semibold text-white',
         !isFull && 'pressable',
       )}
-      style={{ backgroundImage: `url(${gold(`live_Horizontal/prediction_${ground}`)})` }}
+      style={buttonGround(`live_Horizontal/prediction_${ground}`)}
       disabled={isFull}
       onClick={() => choose(option)}
     >
@@ -136,9 +137,7 @@ const OptionTile = observer(function OptionTile({ prophesy, option, choose }: Ti
 const PoolBar = observer(function PoolBar({ prophesy }: { prophesy: ProphesyData }) {
   const result = prophesyResult(prophesy);
   const shows = (option: Option) => result === null || result === option;
-  const part = (colour: string) => ({
-    backgroundImage: `url(${gold(`live_Horizontal/progressbar_${colour}`)})`,
-  });
+  const part = (colour: string) => buttonGround(`live_Horizontal/progressbar_${colour}`);
   return (
     <div
       className="relative mt-12 flex h-14 items-center justify-between overflow-hidden rounded-full bg-size-[100%_100%] px-8 text-10 font-semibold text-white"
