@@ -35,6 +35,7 @@ export const ConversationList = observer(function ConversationList({
           key={nameOf(conversation.key)}
           conversation={conversation}
           group={conversation.key.isGroup ? groups.find(conversation.key.id) : undefined}
+          isGroupKnown={groups.isComplete}
           conversations={conversations}
           isInRoom={isInRoom}
         />

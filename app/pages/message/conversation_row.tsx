@@ -24,6 +24,8 @@ interface Props {
   conversation: Conversation;
   /** Undefined for a partner, and for a group that is no more. */
   group: Group | undefined;
+  /** What is not in `group` may only be unknown yet. */
+  isGroupKnown: boolean;
   conversations: ConversationStore;
   /** Over a live room chats open as sheets. */
   isInRoom?: boolean;
@@ -32,6 +34,7 @@ interface Props {
 export const ConversationRow = observer(function ConversationRow({
   conversation,
   group,
+  isGroupKnown,
   conversations,
   isInRoom,
 }: Props) {
@@ -61,7 +64,7 @@ export const ConversationRow = observer(function ConversationRow({
         )
       }
       badge={<UnreadBadge count={count} />}
-      title={key.isGroup ? (group?.name ?? '该群已解散') : message.nickname}
+      title={key.isGroup ? (group?.name ?? (isGroupKnown ? '该群已解散' : '群聊')) : message.nickname}
       preview={previewOf(message, key.isGroup)}
       time={message.time}
       open={open}

@@ -15,9 +15,14 @@ import { MessageType } from './message_types';
 const REFRESH_AFTER = 1000;
 /** Between the questions for two groups' members. */
 const PAUSE = 100;
+const TRIES_AGAIN_AFTER = 10_000;
 
 export class GroupCache {
   readonly groups = observable.array<Group>();
+  /** The backend has told them, so that others are no more. */
+  isComplete = false;
+  /** Why the backend has not told them yet. */
+  failure = '';
   readonly #store: MessageStore;
   readonly #life = new Lifetime();
   readonly #meeting = new Set<string>();
@@ -59,11 +64,17 @@ export class GroupCache {
     const answer = await askList(ServiceUrl.GET_GROUP_LIST, {}, Group);
     if (!this.#isOpen) return;
     if (!answer.ok) {
-      ToastUtil.show(answer.message);
+      if (!this.failure) ToastUtil.show(answer.message);
+      runInAction(() => (this.failure = answer.message));
+      this.#life.after(TRIES_AGAIN_AFTER, () => this.failure && void this.refresh());
       return;
     }
     const groups = answer.value.map((group) => this.merged(group));
-    runInAction(() => this.groups.replace(groups));
+    runInAction(() => {
+      this.groups.replace(groups);
+      this.isComplete = true;
+      this.failure = '';
+    });
     await this.#store.replaceGroups(groups);
     groups.forEach((group, index) => this.#life.after(index * PAUSE, () => void this.fetchMembers(group)));
   }

@@ -3,6 +3,8 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Group } from '../../model/group';
 import { gold } from '../../utils/gold';
+import { LoadingWidget } from '../../widget/loading_widget';
+import { RetryNotice } from '../../widget/retry_notice';
 import { Search, SearchedList } from '../../widget/searched_list';
 import { type GroupCache, membersOf } from './group_cache';
 import { GroupPicture } from './group_picture';
@@ -16,8 +18,21 @@ function searchIn({ groups }: GroupCache): Search<Group> {
   return new Search({ rows: () => groups.toSorted(byName), nameOf });
 }
 
-export function MyGroupPage({ messenger }: { messenger: Messenger }) {
-  const [search] = useState(() => searchIn(messenger.groups));
+export const MyGroupPage = observer(function MyGroupPage({
+  messenger: { groups },
+}: {
+  messenger: Messenger;
+}) {
+  const [search] = useState(() => searchIn(groups));
+  if (groups.groups.length === 0 && !groups.isComplete) {
+    return groups.failure ? (
+      <div className="flex h-full flex-col justify-center">
+        <RetryNotice text={groups.failure} onRetry={groups.refresh} />
+      </div>
+    ) : (
+      <LoadingWidget />
+    );
+  }
   return (
     <SearchedList
       search={search}
@@ -30,7 +45,7 @@ export function MyGroupPage({ messenger }: { messenger: Messenger }) {
       {(group) => <GroupsItem group={group} />}
     </SearchedList>
   );
-}
+});
 
 const GroupsItem = observer(function GroupsItem({ group }: { group: Group }) {
   return (
