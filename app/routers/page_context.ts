@@ -11,6 +11,15 @@ export function usePage(): PageEntry {
   return page;
 }
 
+/** Lets `take` have the presses of Back for as long as this component is there; false leaves them to the page. */
+export function useBack(take: () => boolean): void {
+  const page = usePage();
+  useEffect(() => {
+    page.onBack = take;
+    return () => void (page.onBack = null);
+  }, [page, take]);
+}
+
 export interface PageState {
   /** Starts requests, timers and subscriptions. */
   initState?(): void;

@@ -1,15 +1,11 @@
 // Offers a newer release of the app.
-import { useEffect } from 'react';
 import type { VerisonInfo } from '../model/config';
 import { update } from '../platform/update';
-import { usePage } from '../routers/page_context';
+import { useBack, usePage } from '../routers/page_context';
 
 export function UpdateDialog({ release }: { release: VerisonInfo }) {
   const page = usePage();
-  useEffect(() => {
-    page.onBack = () => release.force === true;
-  }, [page, release]);
-
+  useBack(() => release.force === true);
   return (
     <div className="w-280 overflow-hidden rounded-12 bg-white" role="dialog" aria-label="版本更新">
       <div className="bg-linear-to-br from-[#ffe2bd] to-gold px-20 pt-22 pb-16 text-bronze">

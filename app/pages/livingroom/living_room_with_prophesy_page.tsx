@@ -5,7 +5,7 @@ import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { OnCompetitionToLiveEvent } from '../../eventbus/events';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { usePageState } from '../../routers/page_context';
+import { useBack, usePageState } from '../../routers/page_context';
 import { PageLoader } from '../../routers/page_loader';
 import type { PageEntry } from '../../routers/page_stack';
 import {
@@ -98,11 +98,8 @@ class TabbedRoomState {
 export const LivingRoomWithProphesyPage = observer(function LivingRoomWithProphesyPage(props: {
   anchor: AnchorEntity;
 }) {
-  const state = usePageState((page) => {
-    const made = new TabbedRoomState(page, props.anchor);
-    page.onBack = made.leaveMatch;
-    return made;
-  });
+  const state = usePageState((page) => new TabbedRoomState(page, props.anchor));
+  useBack(state.leaveMatch);
   const { session } = state;
   const { matchId, ballType } = session.anchorEntity;
   return (

@@ -1,8 +1,7 @@
 // The box that says how many gifts are sent, with the button that sends them, and the menu and keypad over it.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
-import { usePage } from '../../../routers/page_context';
+import { useBack } from '../../../routers/page_context';
 import { NumberKeypad } from '../../../widget/number_keypad';
 import { type GiftChoice, LONGEST_COUNT } from './gift_choice';
 
@@ -28,11 +27,7 @@ export const SendGift = observer(function SendGift({ choice }: { choice: GiftCho
 
 /** Covers the panel around it while one of them is open; a tap beside, or Back, closes it. */
 export const CountChooser = observer(function CountChooser({ choice }: { choice: GiftChoice }) {
-  const page = usePage();
-  useEffect(() => {
-    page.onBack = choice.closeCounts;
-    return () => void (page.onBack = null);
-  }, [page, choice]);
+  useBack(choice.closeCounts);
   if (!choice.open) return null;
   return (
     <div className="absolute inset-0 z-10" onClick={choice.closeCounts}>
