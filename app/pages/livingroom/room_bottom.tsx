@@ -6,6 +6,7 @@ import { PopRoute, pageStack } from '../../routers/page_stack';
 import { gold } from '../../utils/gold';
 import { IconButton } from '../../widget/icon_button';
 import { CommentDialogPage } from './chat/comment_dialog_page';
+import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './sheets/room_sheets';
 
@@ -27,12 +28,7 @@ export function writeLine(session: RoomSession, looks: Writing = {}): void {
 }
 
 /** Over the picture of the portrait room. */
-export const VerticalRoomBottom = observer(function VerticalRoomBottom({
-  session,
-}: {
-  session: RoomSession;
-}) {
-  const isRemind = session.anchorEntity.isRemind === true;
+export function VerticalRoomBottom({ session }: { session: RoomSession }) {
   return (
     <div className="flex h-50 shrink-0 items-center gap-5 px-12">
       <IconButton
@@ -41,13 +37,7 @@ export const VerticalRoomBottom = observer(function VerticalRoomBottom({
         size="size-36"
         onClick={() => RoomSheets.more(session, true)}
       />
-      <IconButton
-        icon={isRemind ? 'live/icon_alert_press' : 'live/icon_alert'}
-        label="开播提醒"
-        isPressed={isRemind}
-        size="size-36"
-        onClick={() => void session.doRemindOrDelete()}
-      />
+      <RemindButton session={session} size="size-36" />
       <button
         className="pressable h-36 min-w-0 grow rounded-4 bg-[#020202]/20 px-12 text-left text-14 text-white"
         onClick={() => writeLine(session)}
@@ -64,7 +54,7 @@ export const VerticalRoomBottom = observer(function VerticalRoomBottom({
       )}
     </div>
   );
-});
+}
 
 /** Under the chat tab, with word of a new prediction above it. */
 export const ChatTabBottom = observer(function ChatTabBottom({

@@ -9,6 +9,7 @@ import type { Cover } from '../../widget/cover';
 import { IconButton } from '../../widget/icon_button';
 import { isBesideControls } from '../../widget/taps';
 import { RecommendedRooms } from './recommended_rooms';
+import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
 import { RoomSheets, showRoomSheet } from './sheets/room_sheets';
 import { RoomVideo, SoundButton } from './room_video';
@@ -60,7 +61,6 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
 const Controls = observer(function Controls(props: Props & { isWatching: boolean }) {
   const { session, cover, isWatching } = props;
   const { anchorEntity, definition, isBlack, chat } = session;
-  const isRemind = anchorEntity.isRemind === true;
   return (
     <div
       className={clsx(
@@ -109,13 +109,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
             onClick={cover.keeping(() => cast(session))}
           />
         )}
-        <IconButton
-          icon={isRemind ? 'live_Horizontal/icon_alert_press' : 'live_Horizontal/icon_alert'}
-          label="开播提醒"
-          isPressed={isRemind}
-          size="size-32"
-          onClick={cover.keeping(() => void session.doRemindOrDelete())}
-        />
+        <RemindButton session={session} size="size-32" folder="live_Horizontal" cover={cover} />
         {isWatching && (
           <IconButton
             icon="live_Horizontal/icon_fullscreen"

@@ -2,23 +2,17 @@
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../../constant/constant';
 import { IconButton } from '../../../widget/icon_button';
+import { RemindButton } from '../remind_button';
 import { writeLine } from '../room_bottom';
 import { RoomSheets } from '../sheets/room_sheets';
 import type { FullRoomState } from './full_living_room_page';
 
 export const FullRoomBottom = observer(function FullRoomBottom({ state }: { state: FullRoomState }) {
   const { session, cover, showBarrage } = state;
-  const isRemind = session.anchorEntity.isRemind === true;
   const mayComment = !session.chat.isBan && session.anchorEntity.chatState === true;
   return (
     <div className="flex items-center gap-12">
-      <IconButton
-        icon={isRemind ? 'live/icon_alert_press' : 'live/icon_alert'}
-        label="开播提醒"
-        isPressed={isRemind}
-        size="size-36"
-        onClick={cover.keeping(() => void session.doRemindOrDelete())}
-      />
+      <RemindButton session={session} size="size-36" cover={cover} />
       <IconButton
         icon="live/icon_extra"
         label="更多"
