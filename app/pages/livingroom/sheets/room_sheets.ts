@@ -19,7 +19,13 @@ export function showRoomSheet<P extends object>(sheet: ComponentType<P>, props: 
   return showSheet(sheet, props, 'rgb(0 0 0 / 19%)');
 }
 
-const linkOf = (room: AnchorEntity) => `${Constant.webUrl}live/${room.id}`;
+/** What others get to see of a room that is shared. */
+const sharedOf = ({ id, intro, name, cover }: AnchorEntity) => ({
+  text: intro ?? '',
+  title: name ?? '',
+  url: `${Constant.webUrl}live/${id}`,
+  cover: cover ?? '',
+});
 
 export const RoomSheets = {
   anchor: ({ anchorEntity }: RoomSession) => showRoomSheet(AnchorPageWidget, { anchorEntity }),
@@ -42,10 +48,7 @@ export const RoomSheets = {
 
   more: ({ anchorEntity, definition }: RoomSession, video: boolean) =>
     showRoomSheet(ChooseMoreWidget, {
-      text: anchorEntity.intro ?? '',
-      title: anchorEntity.name ?? '',
-      url: linkOf(anchorEntity),
-      cover: anchorEntity.cover ?? '',
+      ...sharedOf(anchorEntity),
       anchorEntity,
       isBlack: true,
       video,
@@ -53,13 +56,5 @@ export const RoomSheets = {
     }),
 
   share: ({ anchorEntity, id }: RoomSession, isBlack: boolean) =>
-    showRoomSheet(ShareWidget, {
-      isBlack,
-      text: anchorEntity.intro ?? '',
-      title: anchorEntity.name ?? '',
-      url: linkOf(anchorEntity),
-      cover: anchorEntity.cover ?? '',
-      targetId: id,
-      type: 'live',
-    }),
+    showRoomSheet(ShareWidget, { ...sharedOf(anchorEntity), isBlack, targetId: id, type: 'live' }),
 };
