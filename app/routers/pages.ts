@@ -167,7 +167,6 @@ export const AnchorPageWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
 export const PersonPage2Widget: Page<OwnCardProps> = lazyPage(
   async () => (await import('../pages/people/person_page2_widget')).PersonPage2Widget,
 );
-/** `isGroupUser`: the viewer rules the group and may mute its members. */
 
 // Short videos and news
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(

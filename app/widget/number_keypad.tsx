@@ -13,7 +13,7 @@ const BORDERS: Readonly<Record<number, string>> = {
 };
 
 /** The lines around a key, by its place: a corner has only its inner two. */
-export function getBorder(index: number): string {
+function getBorder(index: number): string {
   return BORDERS[index] ?? 'border-[0.5px]';
 }
 

@@ -55,7 +55,7 @@ const BrokenStream = observer(function BrokenStream({ player }: { player: LivePl
   );
 });
 
-export function LoadingCover() {
+function LoadingCover() {
   return (
     <div className="absolute inset-0 flex flex-col items-center justify-center gap-10" role="status">
       <img src={gold('live_Horizontal/LOGO')} alt="正在加载" className="h-25 w-135" />

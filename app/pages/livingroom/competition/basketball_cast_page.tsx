@@ -46,7 +46,7 @@ const positions = new Map([
   ['G', '后卫'],
 ]);
 
-export const getPosition = (code: string | undefined) => positions.get(code ?? '') ?? '未知';
+const getPosition = (code: string | undefined) => positions.get(code ?? '') ?? '未知';
 
 export const BasketballCastPage = observer(function BasketballCastPage({ match }: { match: MatchData }) {
   const { homeName, awayName, homeLogo, awayLogo } = match.header;

@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite';
 import type { Json } from '../../../model/codec';
 import type { Asia, Eu } from '../../../model/match_data';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
-
 import {
   Card,
   MatchTab,
