@@ -121,8 +121,6 @@ export class OnRefreshProphesyEvent {
   ) {}
 }
 
-export class OnRefreshThemeColorEvent {}
-
 export class OnRefreshLivingroomUserEvent {
   constructor(
     readonly count: number,

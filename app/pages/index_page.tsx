@@ -22,9 +22,9 @@ import { type NetworkKind, network } from '../platform/network';
 import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import type { Page } from '../routers/lazy_page';
-import { usePageState } from '../routers/page_context';
+import { useBack, usePageState } from '../routers/page_context';
 import { PageLoader } from '../routers/page_loader';
-import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../routers/page_stack';
+import { CustomRoute, FunctionUtil, pageStack } from '../routers/page_stack';
 import {
   GameDetailPage,
   GamePageNew,
@@ -38,6 +38,7 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { gold } from '../utils/gold';
 import { KeySingle } from '../utils/key_single';
 import { Lifetime } from '../eventbus/lifetime';
+import { roomLook } from '../utils/room_look';
 import { Session } from '../utils/session';
 import { SpUtil } from '../platform/sp_util';
 import { StartPage } from '../utils/start_live_room';
@@ -95,7 +96,7 @@ export class IndexPageState {
   initState(): void {
     KeySingle.instance.indexPageKey.currentState = this;
     const hour = new Date().getHours();
-    SpUtil.putBool('isBlack', hour < 6 || hour > 18);
+    roomLook.isBlack = hour < 6 || hour > 18;
     Constant.uuid = device.id();
     this.getMinWager();
     this.#life.add(Session.watch());
@@ -227,11 +228,8 @@ function warnBeforeLeaving(): boolean {
 }
 
 export const IndexPage = observer(function IndexPage() {
-  const state = usePageState((page: PageEntry) => {
-    const made = new IndexPageState(() => !page.isCovered);
-    page.onBack = warnBeforeLeaving;
-    return made;
-  });
+  const state = usePageState((page) => new IndexPageState(() => !page.isCovered));
+  useBack(warnBeforeLeaving);
   return (
     <div className="flex h-full flex-col bg-white">
       <div className="relative grow">

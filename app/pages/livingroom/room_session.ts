@@ -7,7 +7,6 @@ import {
   OnCommentEvent,
   OnRefreshFollowStatusEvent,
   OnRefreshProphesyEvent,
-  OnRefreshThemeColorEvent,
 } from '../../eventbus/events';
 import { answer, askList, askOne } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
@@ -23,13 +22,13 @@ import { FullLivingRoomPage } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
 import { picture } from '../../utils/gold';
 import { Lifetime } from '../../eventbus/lifetime';
-import { SpUtil } from '../../platform/sp_util';
+import { roomLook } from '../../utils/room_look';
 import { StartPage, isTabbedRoom } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { LiveState, type RoomKind } from './live_state';
-import { RoomChat, type RoomNews } from './chat/room_chat';
+import { ROOM_MUTED, RoomChat, type RoomNews } from './chat/room_chat';
 import { RoomPredictions } from './predictions/room_predictions';
 import { HIGH_DEFINITION, streamAddress } from './stream_address';
 
@@ -53,8 +52,6 @@ export class RoomSession {
   /** 0 高清, 1 标清. */
   definition = HIGH_DEFINITION;
   isFullScreen = false;
-  /** The dark look; the portrait room and full screen have no other. */
-  isBlack = true;
   /** A chat line that the viewer has begun and not sent. */
   draft = '';
 
@@ -101,6 +98,10 @@ export class RoomSession {
     return this.anchorEntity.id ?? '';
   }
 
+  get isBlack(): boolean {
+    return this.kind === 'portrait' || roomLook.isBlack;
+  }
+
   /** The TV that shows this room. */
   get casting(): Cast | null {
     const { running } = casting;
@@ -138,10 +139,6 @@ export class RoomSession {
       const [stake] = data.wager ?? [];
       if (stake && this.isMeant(roomId)) this.prophesies.addStake(data.id ?? '', stake);
     });
-    if (this.kind === 'tabbed') {
-      this.readLook();
-      this.#life.on(OnRefreshThemeColorEvent, this.readLook);
-    }
     this.#life.add(reaction(() => signedIn.id, this.changeUser));
     this.#life.add(
       reaction(
@@ -156,19 +153,8 @@ export class RoomSession {
         fireImmediately: true,
       }),
     );
-    let lookAway = () => {};
-    this.#life.add(
-      reaction(
-        () => this.casting !== null,
-        (isCasting) => {
-          lookAway();
-          if (!isCasting) return;
-          void casting.check();
-          lookAway = this.#life.every(LOOK_AT_TV, () => void casting.check());
-        },
-        { fireImmediately: true },
-      ),
-    );
+    this.checkTv();
+    this.#life.every(LOOK_AT_TV, this.checkTv);
     this.chat.open();
     if (this.kind === 'tabbed') this.prophesies.open();
     void this.getGiftList();
@@ -208,7 +194,7 @@ export class RoomSession {
   /** False when the viewer can't write here now; the screen then says why. */
   mayWrite(): boolean {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
-    if (this.anchorEntity.chatState !== true) ToastUtil.show('主播已开启本场直播禁言');
+    if (this.anchorEntity.chatState !== true) ToastUtil.show(ROOM_MUTED);
     else if (this.chat.isBan) ToastUtil.show('您已被禁言');
     else return true;
     return false;
@@ -273,8 +259,8 @@ export class RoomSession {
     else if (this.kind === 'tabbed') this.prophesies.take(news);
   }
 
-  private readLook(): void {
-    this.isBlack = SpUtil.getBool('isBlack', true);
+  private checkTv(): void {
+    if (this.casting) void casting.check();
   }
 
   private changeUser(): void {

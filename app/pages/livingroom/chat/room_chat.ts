@@ -28,7 +28,7 @@ const LINES_KEPT = 10_000;
 /** They go in bundles: taking away the first of a long list costs time. */
 const LINES_OVER = 1000;
 
-const ROOM_MUTED = '主播已开启本场直播禁言';
+export const ROOM_MUTED = '主播已开启本场直播禁言';
 const ROOM_UNMUTED = '主播已解除本场直播禁言';
 
 export type RoomNews = { kind: 'stream'; code: number } | PredictionNews;

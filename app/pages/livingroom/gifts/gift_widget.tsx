@@ -1,9 +1,9 @@
 // The sheet in which a viewer sends gifts to a room's anchor.
 import { observer } from 'mobx-react-lite';
 import type { Gift } from '../../../model/gift';
-import { SpUtil } from '../../../platform/sp_util';
 import { usePageState } from '../../../routers/page_context';
 import { signedIn } from '../../../http/signed_in';
+import { roomLook } from '../../../utils/room_look';
 import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
 import { CountChooser, SendGift } from './count_picker';
 import { GiftChoice } from './gift_choice';
@@ -17,7 +17,7 @@ interface Props {
 }
 
 export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, canChangeMode }: Props) {
-  const isBlack = !canChangeMode || SpUtil.getBool('isBlack', true);
+  const isBlack = !canChangeMode || roomLook.isBlack;
   const choice = usePageState(() => new GiftChoice(mListGifts, roomId, isBlack));
   return (
     <SheetFrame label="礼物" isBlack={isBlack} className="min-h-250">

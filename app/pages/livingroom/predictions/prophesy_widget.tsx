@@ -1,12 +1,11 @@
 // The sheet in which a viewer stakes diamonds on one option of a prediction.
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { Constant } from '../../../constant/constant';
 import type { ProphesyData } from '../../../model/prophesy';
-import { SpUtil } from '../../../platform/sp_util';
-import { usePage, usePageState } from '../../../routers/page_context';
+import { useBack, usePageState } from '../../../routers/page_context';
 import { RechargeWidget } from '../../../routers/pages';
 import { gold } from '../../../utils/gold';
+import { roomLook } from '../../../utils/room_look';
 import { BigButton } from '../../../widget/big_button';
 import { Diamond } from '../../../widget/diamond';
 import { NumberKeypad } from '../../../widget/number_keypad';
@@ -22,7 +21,7 @@ interface Props {
 
 export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answer }: Props) {
   const state = usePageState((page) => new WagerState(page, prophesy, answer));
-  const isBlack = SpUtil.getBool('isBlack', true);
+  const { isBlack } = roomLook;
   const { text, odds } = getOption(prophesy, answer);
   return (
     <SheetFrame label="支持预言" isBlack={isBlack}>
@@ -86,11 +85,7 @@ const AmountField = observer(function AmountField({ state }: { state: WagerState
 
 /** Lies over the upper part of the sheet; a tap beside it, or Back, ends the typing. */
 const Keypad = observer(function Keypad({ state }: { state: WagerState }) {
-  const page = usePage();
-  useEffect(() => {
-    page.onBack = state.confirm;
-    return () => void (page.onBack = null);
-  }, [page, state]);
+  useBack(state.confirm);
   if (!state.hasKeypad) return null;
   return (
     <>

@@ -1,22 +1,19 @@
 // More to do in the tabbed room: its look, and a report.
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { OnRefreshThemeColorEvent } from '../../../eventbus/events';
 import type { AnchorEntity } from '../../../model/anchor_entity';
-import { SpUtil } from '../../../platform/sp_util';
 import { usePage } from '../../../routers/page_context';
 import { ReportVerticalWidget } from '../../../routers/pages';
+import { roomLook } from '../../../utils/room_look';
 import { IconTile } from '../../../widget/icon_tile';
 import { SheetFrame } from '../../../widget/sheet_frame';
 import { showRoomSheet } from './room_sheets';
 
 export function ChooseMoreModeWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
   const page = usePage();
-  const isBlack = SpUtil.getBool('isBlack', true);
+  const { isBlack } = roomLook;
   const id = anchorEntity.id ?? '';
   const switchLook = () => {
     page.close();
-    SpUtil.putBool('isBlack', !isBlack);
-    HotEventBusUtils.fire(new OnRefreshThemeColorEvent());
+    roomLook.isBlack = !isBlack;
   };
   const report = () => {
     page.close();
