@@ -1,12 +1,14 @@
 // Browser tests of the built app.
 import { defineConfig } from 'vitest/config';
 
+// Tests wait for what they expect, not for a time; how long that may take is said here alone, for slow machines.
 export default defineConfig({
   test: {
     include: ['e2e/**/*.test.ts'],
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
-    maxWorkers: 3,
+    testTimeout: 240_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 40_000, interval: 100 } },
+    maxWorkers: '50%',
     env: { TZ: 'Asia/Shanghai' },
   },
 });

@@ -29,6 +29,7 @@ interface Batch {
 export class Switches {
   #spoils: Spoil[] = [];
   #batches: Batch[] = [];
+  #delayed: (() => void)[] = [];
   /** Build number of the newest release that the configuration names. */
   release = 1;
 
@@ -36,6 +37,8 @@ export class Switches {
     this.#spoils = [];
     for (const batch of this.#batches) batch.release.forEach((release) => release());
     this.#batches = [];
+    this.#delayed.forEach((release) => release());
+    this.#delayed = [];
     this.release = 1;
   }
 
@@ -59,8 +62,16 @@ export class Switches {
     );
     if (!spoil) return;
     if (--spoil.left === 0) this.#spoils.splice(this.#spoils.indexOf(spoil), 1);
-    if (spoil.delay > 0) await wait(spoil.delay);
+    if (spoil.delay > 0) await this.#delay(spoil.delay);
     if (spoil.status > 0) throw new Refusal(spoil.message, spoil.status);
+  }
+
+  /** Or until the reset. */
+  #delay(time: number) {
+    return new Promise<void>((resolve) => {
+      setTimeout(resolve, time).unref();
+      this.#delayed.push(resolve);
+    });
   }
 
   async #holdBack(batch: Batch) {
@@ -131,7 +142,12 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
         switches.release = fields.int('version');
       },
     },
-    { path: 'reset', about: 'Ends all of the above', example: '', run: () => switches.reset() },
+    {
+      path: 'reset',
+      about: 'Ends all of the above; what is held back is answered now',
+      example: '',
+      run: () => switches.reset(),
+    },
     {
       path: 'push',
       about: 'Sends a notice to a phone, or to all: type 1 opens the room id, type 2 signs userId out',

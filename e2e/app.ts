@@ -1,6 +1,6 @@
 // The running app for browser tests: each test file has servers of its own, each test a phone of its own.
 // oxlint-disable no-empty-pattern -- Vitest reads from the pattern what a fixture needs.
-import type { Page } from 'playwright-core';
+import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { expect, test as base } from 'vitest';
 import { startBackend, startHost } from '../scripts/servers';
 import { freePorts, openBrowser, phone } from './phone';
@@ -35,17 +35,35 @@ export const test = base
   })
   /** What the page complained about; a test that provokes faults says that they are expected. */
   .extend('complaints', () => ({ lines: [] as string[], areExpected: false }))
-  /** A phone that hasn't opened the app yet: `await page.goto('/')`. */
-  .extend('page', async ({ servers, browser, complaints }, { onCleanup }): Promise<Page> => {
-    const context = await browser.newContext({ ...phone, baseURL: servers.address });
-    const page = await context.newPage();
-    page.on('pageerror', (error) => complaints.lines.push(String(error.stack ?? error)));
-    page.on('console', (line) => {
-      if (line.type() === 'error') complaints.lines.push(`${line.text()} ${line.location().url}`);
-    });
+  /** Takes another phone that hasn't opened the app yet: `await page.goto('/')`. */
+  .extend('takePhone', async ({ servers, browser, complaints, task }, { onCleanup }) => {
+    const contexts: BrowserContext[] = [];
     onCleanup(async () => {
-      await context.close();
+      if (task.result?.state === 'fail') await photograph(task.name, contexts);
+      await Promise.all(contexts.map((context) => context.close()));
       if (!complaints.areExpected) expect(complaints.lines).toEqual([]);
     });
-    return page;
-  });
+    return async (options: BrowserContextOptions = {}): Promise<Page> => {
+      const context = await browser.newContext({ ...phone, baseURL: servers.address, ...options });
+      contexts.push(context);
+      const page = await context.newPage();
+      page.on('pageerror', (error) => complaints.lines.push(String(error.stack ?? error)));
+      page.on('console', (line) => {
+        if (line.type() === 'error') complaints.lines.push(`${line.text()} ${line.location().url}`);
+      });
+      return page;
+    };
+  })
+  .extend('page', ({ takePhone }): Promise<Page> => takePhone());
+
+/** What the phones of a failed test show. */
+async function photograph(test: string, contexts: BrowserContext[]) {
+  const name = test.replace(/[^\w\u4e00-\u9fff]+/g, '_').slice(0, 60);
+  for (const [index, page] of contexts.flatMap((context) => context.pages()).entries()) {
+    const path = `node_modules/.cache/failed/${name}_${index + 1}.png`;
+    await page.screenshot({ path, timeout: 10_000 }).then(
+      () => console.error(`What the phone showed: ${path}`),
+      () => {},
+    );
+  }
+}

@@ -3,7 +3,6 @@ import { expect, onTestFinished } from 'vitest';
 import { phone, test } from './app';
 import { openBrowserWithBackButton } from './phone';
 
-const SOON = { timeout: 10_000, interval: 100 };
 const BEFORE = 'data:text/html,before';
 
 test('pressed as often as pages are open, it closes them one by one, and asks before it leaves', async ({
@@ -23,20 +22,20 @@ test('pressed as often as pages are open, it closes them one by one, and asks be
   // Opened and closed without Back.
   await page.getByRole('button', { name: '更多>>' }).first().tap();
   await page.getByRole('button', { name: '返回' }).tap();
-  await expect.poll(depth, SOON).toBe(1);
+  await expect.poll(depth).toBe(1);
 
   for (const round of ['first', 'second']) {
     await page.getByRole('img', { name: '直播中' }).first().tap();
     await page.getByText('发一个弹幕~').tap();
-    await expect.poll(depth, SOON).toBe(3);
+    await expect.poll(depth).toBe(3);
     for (const left of [2, 1]) {
       await pressBack();
-      await expect.poll(depth, SOON).toBe(left);
+      await expect.poll(depth).toBe(left);
     }
     await pressBack();
     await warning.waitFor();
     expect(page.url(), round).toBe(`${servers.address}/`);
   }
   await pressBack();
-  await expect.poll(() => page.url(), SOON).toBe(BEFORE);
+  await expect.poll(() => page.url()).toBe(BEFORE);
 });

@@ -1,11 +1,10 @@
 // People in a hurry, and backends that come late.
 import { setTimeout } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright-core';
-import { expect, onTestFinished } from 'vitest';
-import { phone, test } from './app';
+import { expect } from 'vitest';
+import { test } from './app';
 import { signIn } from './people';
-
-const SOON = { timeout: 15_000, interval: 100 };
+import { enter, liveRoom } from './room';
 
 const depth = (page: Page) => page.locator('#app > .isolate').count();
 
@@ -29,11 +28,9 @@ async function tapHastily(button: Locator) {
 }
 
 test('a double tap on "close" closes one page and touches nothing below', async ({ page, servers }) => {
-  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
-  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  const portrait = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');
-  await page.getByText(portrait.name).first().tap();
-  await page.getByText('欢迎来到直播间').waitFor();
+  await enter(page, portrait);
   await tapHastily(page.getByRole('button', { name: '关闭' }));
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(1);
@@ -43,12 +40,10 @@ test('a double tap on "close" closes one page and touches nothing below', async 
 });
 
 test('a double tap on "send" opens nothing that lies below it', async ({ page, servers }) => {
-  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
-  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  const portrait = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');
   await signIn(page, servers.address, '13900000011');
-  await page.getByText(portrait.name).first().tap();
-  await page.getByText('欢迎来到直播间').waitFor();
+  await enter(page, portrait);
   await page.getByText('发一个弹幕~').tap();
   await page.getByPlaceholder('发一个弹幕~').fill('好球');
   await tapHastily(page.getByLabel('发送'));
@@ -74,22 +69,18 @@ test('a backend that was away at the start: one try later everything is there', 
   // The pictures' address comes with the configuration.
   const covers = page.locator('button img[src*="/images/"]:not([src^="/assets"])');
   await expect
-    .poll(
-      () => covers.evaluateAll((all) => all.some((cover) => (cover as HTMLImageElement).naturalWidth)),
-      SOON,
-    )
+    .poll(() => covers.evaluateAll((all) => all.some((cover) => (cover as HTMLImageElement).naturalWidth)))
     .toBe(true);
   await page.getByRole('tab', { name: '足球' }).waitFor();
 });
 
 test('code that could not be fetched takes nothing else away, and is fetched again when it is needed', async ({
-  servers,
-  browser,
+  takePhone,
+  complaints,
 }) => {
   // A service worker's requests can't be made to fail.
-  const context = await browser.newContext({ ...phone, baseURL: servers.address, serviceWorkers: 'block' });
-  onTestFinished(() => context.close());
-  const page = await context.newPage();
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
   // Pages, and what they import.
   const fetchedAhead =
     /\/(mine_page|living_room_vertical_page|living_room_with_prophesy_page|room_session|shared)\b.*\.js$/;
@@ -99,7 +90,7 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
     return request.abort();
   });
   await page.goto('/');
-  await expect.poll(() => failed.size, SOON).toBe(5);
+  await expect.poll(() => failed.size).toBe(5);
   await page.unroute(fetchedAhead);
 
   await page.getByRole('img', { name: '直播中' }).first().tap();

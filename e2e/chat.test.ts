@@ -4,7 +4,6 @@ import { expect } from 'vitest';
 import { phone, test } from './app';
 import { signIn } from './people';
 
-const SOON = { timeout: 20_000, interval: 100 };
 /** Friends from the start. */
 const ANN = { phone: '13800000001', name: '看台小张' };
 const BOB = { phone: '13800000002', name: '熬夜阿星' };
@@ -41,13 +40,12 @@ async function hold(page: Page, target: Locator, milliseconds: number) {
   await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-test('videos and voice play on both phones, also after a reload', async ({ page: ann, browser, servers }) => {
-  const context = await browser.newContext({
-    ...phone,
-    baseURL: servers.address,
-    permissions: ['microphone'],
-  });
-  const bob = await context.newPage();
+test('videos and voice play on both phones, also after a reload', async ({
+  page: ann,
+  takePhone,
+  servers,
+}) => {
+  const bob = await takePhone({ permissions: ['microphone'] });
   await servers.turn('crowd?talks=false');
   await start(ann, servers.address, ANN.phone);
   await start(bob, servers.address, BOB.phone);
@@ -68,7 +66,7 @@ test('videos and voice play on both phones, also after a reload', async ({ page:
     await chat(page).getByRole('button', { name: '视频' }).waitFor();
     await chat(page).getByRole('button', { name: /^语音/ }).waitFor();
     // The files are on the phone once nothing moves any more.
-    await expect.poll(() => chat(page).getByRole('progressbar').count(), SOON).toBe(0);
+    await expect.poll(() => chat(page).getByRole('progressbar').count()).toBe(0);
     await page.waitForTimeout(500);
     await page.reload();
     await openMessages(page);
@@ -78,9 +76,8 @@ test('videos and voice play on both phones, also after a reload', async ({ page:
     await chat(page).locator('img[src$=".gif"]').waitFor({ state: 'detached' });
     await chat(page).getByRole('button', { name: '视频' }).tap();
     const seen = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
-    await expect.poll(seen, SOON).toBeGreaterThan(0.2);
+    await expect.poll(seen).toBeGreaterThan(0.2);
   }
-  await context.close();
 });
 
 test('what was typed stays, the keyboard covers nothing, and a message can be taken back', async ({
@@ -109,16 +106,16 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
     const { y, height } = (await target.boundingBox())!;
     return y + height;
   };
-  await expect.poll(() => bottomOf(field(page)), SOON).toBeLessThanOrEqual(keyboard);
+  await expect.poll(() => bottomOf(field(page))).toBeLessThanOrEqual(keyboard);
   const newest = chat(page).getByText('第12句');
   const { y: top } = (await field(page).boundingBox())!;
-  await expect.poll(() => bottomOf(newest), SOON).toBeLessThan(top);
+  await expect.poll(() => bottomOf(newest)).toBeLessThan(top);
   await page.evaluate('setKeyboard(0)');
 
   await field(page).fill('还没说完');
   await back(page);
   await page.getByRole('button', { name: '橘猫球童', exact: true }).tap();
-  await expect.poll(() => field(page).inputValue(), SOON).toBe('');
+  await expect.poll(() => field(page).inputValue()).toBe('');
   await page.reload();
   await openMessages(page);
   await openFriend(page, BOB.name);
@@ -139,12 +136,11 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
 
 test('a group is founded, named, muted, made smaller and dissolved', async ({
   page: ann,
-  browser,
+  takePhone,
   servers,
 }) => {
   await servers.turn('crowd?talks=false');
-  const context = await browser.newContext({ ...phone, baseURL: servers.address });
-  const bob = await context.newPage();
+  const bob = await takePhone();
   await start(ann, servers.address, ANN.phone);
   await start(bob, servers.address, BOB.phone);
 
@@ -178,5 +174,4 @@ test('a group is founded, named, muted, made smaller and dissolved', async ({
   await ann.getByRole('button', { name: '确认' }).tap();
   await ann.getByRole('navigation').getByRole('button', { name: '消息' }).waitFor();
   await bob.getByRole('button', { name: '该群已解散' }).waitFor();
-  await context.close();
 });

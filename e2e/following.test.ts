@@ -2,15 +2,13 @@
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
-
-const SOON = { timeout: 10_000, interval: 100 };
+import { liveRoom } from './room';
 
 test('an anchor followed on the card is followed in the room, at home and in lists', async ({
   page,
   servers,
 }) => {
-  const rooms = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
-  const portrait = rooms.find(({ layout }: { layout: number }) => layout !== 1);
+  const portrait = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');
   await page.getByRole('navigation').getByText('首页').waitFor();
   await signIn(page, servers.address, '13900000021');
@@ -37,5 +35,5 @@ test('an anchor followed on the card is followed in the room, at home and in lis
     await page.goBack();
     await page.waitForTimeout(400);
   }
-  await expect.poll(() => row.getByRole('button', { name: '已关注' }).isVisible(), SOON).toBe(true);
+  await expect.poll(() => row.getByRole('button', { name: '已关注' }).isVisible()).toBe(true);
 });

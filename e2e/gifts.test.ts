@@ -1,28 +1,9 @@
 // Gifts in a live room, and the diamonds that they cost.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { phone, test } from './app';
+import { test } from './app';
 import { signIn } from './people';
-
-const SOON = { timeout: 10_000, interval: 100 };
-
-interface Room {
-  name: string;
-  layout: number;
-  playState: boolean;
-}
-
-async function portraitRoom(backend: string): Promise<Room> {
-  const rooms: Room[] = await (await fetch(`${backend}/live/list?page=1`)).json();
-  const room = rooms.find(({ layout, playState }) => layout !== 1 && playState);
-  if (!room) throw new Error('no portrait room is live');
-  return room;
-}
-
-async function enter(page: Page, { name }: Room) {
-  await page.getByText(name).first().tap();
-  await page.getByText('欢迎来到直播间').waitFor();
-}
+import { enter, liveRoom } from './room';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const giftPanel = (page: Page) => page.getByRole('region', { name: '礼物', exact: true });
@@ -57,13 +38,12 @@ async function pay(page: Page, answer: string) {
 
 test('66 of a gift fly once for everybody, and count in the ranking', async ({
   page: ann,
-  browser,
+  takePhone,
   servers,
 }) => {
   await servers.turn('crowd?talks=false');
-  const room = await portraitRoom(servers.backendAddress);
-  const context = await browser.newContext({ ...phone, baseURL: servers.address });
-  const bob = await context.newPage();
+  const room = await liveRoom(servers.backendAddress, 'portrait');
+  const bob = await takePhone();
   await Promise.all([ann.goto('/'), bob.goto('/')]);
   const id = await signIn(ann, servers.address, '13900000011');
   await servers.turn(`balance?userId=${id}&gold=400`);
@@ -88,14 +68,13 @@ test('66 of a gift fly once for everybody, and count in the ranking', async ({
     await each.getByLabel('观众').tap();
     await each.getByRole('tabpanel').getByText('330', { exact: true }).waitFor();
   }
-  await expect.poll(() => bob.getByText('送出 鼓掌*66', { exact: true }).count(), SOON).toBe(0);
+  await expect.poll(() => bob.getByText('送出 鼓掌*66', { exact: true }).count()).toBe(0);
   const flown = await Promise.all([annSaw, bobSaw].map((saw) => saw(`${username}送出 鼓掌*66`)));
   expect(flown).toEqual([1, 1]);
-  await context.close();
-}, 90_000);
+});
 
 test('too few diamonds: recharged, and back at the gift that was chosen', async ({ page, servers }) => {
-  const room = await portraitRoom(servers.backendAddress);
+  const room = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');
   await signIn(page, servers.address, '13900000012');
   await enter(page, room);
@@ -115,14 +94,14 @@ test('too few diamonds: recharged, and back at the gift that was chosen', async 
   await button(page, '赠送').tap();
   await panel.getByText('10', { exact: true }).first().waitFor();
   await page.getByText('送出 爱心*5', { exact: true }).waitFor();
-}, 60_000);
+});
 
 test('cancelled, failed, closed too early, paid twice: one message each, and nothing lost', async ({
   page,
   servers,
 }) => {
   const { turn } = servers;
-  const room = await portraitRoom(servers.backendAddress);
+  const room = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');
   await signIn(page, servers.address, '13900000013');
   await enter(page, room);
@@ -134,24 +113,24 @@ test('cancelled, failed, closed too early, paid twice: one message each, and not
 
   await openRecharge();
   await pay(page, '取消');
-  await expect.poll(() => saw('取消支付'), SOON).toBe(1);
+  await expect.poll(() => saw('取消支付')).toBe(1);
   await pay(page, '模拟失败');
-  await expect.poll(() => saw('支付失败'), SOON).toBe(1);
+  await expect.poll(() => saw('支付失败')).toBe(1);
 
   // The backend hears of it when nobody waits any more.
   await turn('payments?confirmAfter=1500');
   await pay(page, '支付');
   await page.getByText('正在确认支付').waitFor();
   await rechargePanel(page).getByLabel('关闭').tap();
-  await expect.poll(() => saw('支付确认中，请稍后查看余额'), SOON).toBe(1);
+  await expect.poll(() => saw('支付确认中，请稍后查看余额')).toBe(1);
   await balance(60);
 
   await openRecharge();
   await pay(page, '支付');
   await page.getByText('正在确认支付').waitFor();
   await pay(page, '支付');
-  await expect.poll(() => saw('充值成功'), SOON).toBe(2);
+  await expect.poll(() => saw('充值成功')).toBe(2);
   await rechargePanel(page).waitFor({ state: 'detached' });
   await balance(180);
   expect(await Promise.all(['取消支付', '支付失败', '充值成功'].map(saw))).toEqual([1, 1, 2]);
-}, 60_000);
+});

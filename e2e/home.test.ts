@@ -3,8 +3,6 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 
-const SOON = { timeout: 10_000, interval: 100 };
-
 /** The list in sight. */
 const list = (page: Page) => page.locator('[role=tabpanel]:not([inert]) .overflow-y-auto:visible').first();
 const position = (page: Page) => list(page).evaluate((element) => element.scrollTop);
@@ -27,15 +25,15 @@ test('one tap leads from the first screen to a moving picture, and back to where
     page
       .locator('video')
       .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
-  await expect.poll(frames, SOON).toBeGreaterThan(10);
+  await expect.poll(frames).toBeGreaterThan(10);
   await page.goBack();
-  await expect.poll(() => page.locator('video').count(), SOON).toBe(0);
+  await expect.poll(() => page.locator('video').count()).toBe(0);
   expect(await position(page)).toBe(300);
 
   await page.getByRole('button', { name: '赛事' }).tap();
   await page.getByRole('button', { name: '首页' }).tap();
   await page.getByRole('tab', { name: '篮球' }).tap();
-  await expect.poll(() => position(page), SOON).toBe(400);
+  await expect.poll(() => position(page)).toBe(400);
 });
 
 test('a page that fails is drawn again; a new search shows nothing of the old one', async ({

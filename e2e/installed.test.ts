@@ -3,11 +3,9 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 
-const SOON = { timeout: 10_000, interval: 200 };
-
 async function openKept(page: Page) {
   await page.goto('/');
-  await expect.poll(() => workerState(page, 'active'), SOON).toBe('activated');
+  await expect.poll(() => workerState(page, 'active')).toBe('activated');
 }
 
 function workerState(page: Page, place: 'active' | 'waiting') {
@@ -25,10 +23,7 @@ test('starts without a network', async ({ page, complaints }) => {
   await page.getByText('赛事', { exact: true }).first().waitFor();
   const icons = page.getByRole('navigation').locator('img');
   await expect
-    .poll(
-      () => icons.evaluateAll((all: HTMLImageElement[]) => all.map((icon) => icon.naturalWidth > 0)),
-      SOON,
-    )
+    .poll(() => icons.evaluateAll((all: HTMLImageElement[]) => all.map((icon) => icon.naturalWidth > 0)))
     .toEqual([true, true, true, true, true]);
 });
 
@@ -71,7 +66,7 @@ test('a new version waits until the old one is closed', async ({ page, servers, 
   await openKept(page);
   await servers.restartHost({ APP_NAME: '新球场' });
   await page.reload();
-  await expect.poll(() => workerState(page, 'waiting'), SOON).toBe('installed');
+  await expect.poll(() => workerState(page, 'waiting')).toBe('installed');
   await page.reload();
   expect(await page.title()).toBe('球场');
 
@@ -86,7 +81,7 @@ test('a new version waits until the old one is closed', async ({ page, servers, 
     await next.close();
     return title;
   };
-  await expect.poll(reopened, SOON).toBe('新球场');
+  await expect.poll(reopened).toBe('新球场');
 });
 
 test('a new version starts at once when the user wants it', async ({ page, servers, complaints }) => {
@@ -96,5 +91,5 @@ test('a new version starts at once when the user wants it', async ({ page, serve
   await fetch(`${servers.backendAddress}/switch/release?version=2`);
   await page.reload();
   await page.getByRole('button', { name: '立即更新' }).click();
-  await expect.poll(() => page.title(), SOON).toBe('更新的球场');
+  await expect.poll(() => page.title()).toBe('更新的球场');
 });

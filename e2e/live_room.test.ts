@@ -1,34 +1,16 @@
 // People in a live room: the picture moves, and they talk.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { phone, test } from './app';
+import { test } from './app';
 import { signIn } from './people';
-
-const SOON = { timeout: 10_000, interval: 100 };
-
-async function enter(page: Page, name: string) {
-  await page.goto('/');
-  await page.getByText(name).first().tap();
-  await page.getByText('欢迎来到直播间').waitFor();
-}
-
-async function say(page: Page, text: string) {
-  await page.getByText('发一个弹幕~').tap();
-  await page.getByPlaceholder('发一个弹幕~').fill(text);
-  await page.getByLabel('发送').tap();
-}
+import { enter, framesSeen, liveRoom, say } from './room';
 
 const lines = (page: Page) =>
   page.getByRole('log').evaluate((log) => (log.textContent ?? '').match(/第[一二三\d]+句/g) ?? []);
 
-const frames = (page: Page) =>
-  page
-    .locator('video')
-    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
-
 test('two people hear each other once and in order; the picture comes back by itself', async ({
   page: ann,
-  browser,
+  takePhone,
   servers,
   complaints,
 }) => {
@@ -36,22 +18,22 @@ test('two people hear each other once and in order; the picture comes back by it
   complaints.areExpected = true;
   const { turn } = servers;
   await turn('crowd?talks=false');
-  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
-  const context = await browser.newContext({ ...phone, baseURL: servers.address });
-  const bob = await context.newPage();
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  const bob = await takePhone();
 
   await ann.goto('/');
   await signIn(ann, servers.address, '13900000001');
-  await enter(ann, room.name);
-  await enter(bob, room.name);
-  await expect.poll(() => frames(ann), SOON).toBeGreaterThan(10);
+  await enter(ann, room);
+  await bob.goto('/');
+  await enter(bob, room);
+  await expect.poll(() => framesSeen(ann)).toBeGreaterThan(10);
 
   // Bob signs in inside the room.
   const bobId = await signIn(bob, servers.address, '13900000002');
   await say(ann, '第一句');
-  await expect.poll(() => lines(bob), SOON).toEqual(['第一句']);
+  await expect.poll(() => lines(bob)).toEqual(['第一句']);
   await say(bob, '第二句');
-  await expect.poll(() => lines(ann), SOON).toEqual(['第一句', '第二句']);
+  await expect.poll(() => lines(ann)).toEqual(['第一句', '第二句']);
   // A line that was begun waits for its end.
   const field = ann.getByPlaceholder('发一个弹幕~');
   await ann.getByText('发一个弹幕~').tap();
@@ -64,38 +46,38 @@ test('two people hear each other once and in order; the picture comes back by it
   expect(await field.inputValue()).toBe('第三');
   await field.fill('第三句');
   await ann.getByLabel('发送').tap();
-  await expect.poll(() => lines(bob), SOON).toEqual(['第一句', '第二句', '第三句']);
+  await expect.poll(() => lines(bob)).toEqual(['第一句', '第二句', '第三句']);
   expect(await lines(ann)).toEqual(['第一句', '第二句', '第三句']);
 
   await turn(`room/user?roomId=${room.id}&userId=${bobId}`);
   await bob.getByText('已被主播禁言').waitFor();
   await bob.getByText('发一个弹幕~').tap();
   await bob.getByText('您已被禁言').waitFor();
-  await context.close();
+  await bob.context().close();
 
-  const before = await frames(ann);
+  const before = await framesSeen(ann);
   await turn('streams/restart');
-  await expect.poll(() => frames(ann), SOON).toBeLessThan(before);
-  await expect.poll(() => frames(ann), { timeout: 20_000 }).toBeGreaterThan(10);
+  await expect.poll(() => framesSeen(ann)).toBeLessThan(before);
+  await expect.poll(() => framesSeen(ann)).toBeGreaterThan(10);
 
   await ann.goBack();
-  await expect.poll(async () => (await (await turn('state')).json()).rooms, SOON).toEqual({});
+  await expect.poll(async () => (await (await turn('state')).json()).rooms).toEqual({});
   expect(await ann.locator('video').count()).toBe(0);
-}, 90_000);
+});
 
 test('what is said around a cut connection is read once, in order, and none is lost', async ({
   page: ann,
-  browser,
+  takePhone,
   servers,
 }) => {
   await servers.turn('crowd?talks=false');
-  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
-  const context = await browser.newContext({ ...phone, baseURL: servers.address });
-  const bob = await context.newPage();
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  const bob = await takePhone();
   await ann.goto('/');
   const annId = await signIn(ann, servers.address, '13900000003');
-  await enter(ann, room.name);
-  await enter(bob, room.name);
+  await enter(ann, room);
+  await bob.goto('/');
+  await enter(bob, room);
   // Only the latest lines are drawn.
   const latest = async (page: Page) => (await lines(page)).slice(-6);
   const said: string[] = [];
@@ -104,8 +86,7 @@ test('what is said around a cut connection is read once, in order, and none is l
       said.push(`第${said.length + 1}句`);
       await say(ann, said.at(-1) ?? '');
     }
-    for (const page of [bob, ann]) await expect.poll(() => latest(page), SOON).toEqual(said.slice(-6));
+    for (const page of [bob, ann]) await expect.poll(() => latest(page)).toEqual(said.slice(-6));
     if (round % 2) await servers.turn(`room/drop?roomId=${room.id}&userId=${annId}`);
   }
-  await context.close();
 });

@@ -4,8 +4,6 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { signIn, signOut } from './people';
 
-const SOON = { timeout: 10_000, interval: 100 };
-
 interface Listed {
   id: number;
   home_name: string;
@@ -53,7 +51,7 @@ test('a goal shows after one reload, where one is reading, and redraws its row a
   // Only the rows in sight exist.
   expect(await rows(page).count()).toBeLessThan(25);
   await list(page).evaluate((element) => element.scrollTo(0, 4000));
-  await expect.poll(() => position(page), SOON).toBe(4000);
+  await expect.poll(() => position(page)).toBe(4000);
 
   const inSight = await list(page).evaluate((element) =>
     [...element.querySelectorAll('article')]
@@ -82,7 +80,7 @@ test('a goal shows after one reload, where one is reading, and redraws its row a
   });
   await servers.turn(`match?id=${match.id}&kind=goal&side=away`);
   await list(page).getByRole('button', { name: '刷新' }).dispatchEvent('click');
-  await expect.poll(() => score.innerText(), SOON).not.toBe(before);
+  await expect.poll(() => score.innerText()).not.toBe(before);
   expect(await position(page)).toBe(4000);
   // The clock of others may have gone on to the next minute meanwhile, but hardly all of them did.
   expect(
@@ -94,7 +92,7 @@ test('one goes on reading the same match when others above it are over', async (
   await servers.turn('matches?count=15');
   await openMatches(page);
   await list(page).evaluate((element) => element.scrollTo(0, 3300));
-  await expect.poll(() => position(page), SOON).toBe(3300);
+  await expect.poll(() => position(page)).toBe(3300);
   const name = await list(page).evaluate((element) => {
     const edge = element.getBoundingClientRect().top;
     const row = [...element.querySelectorAll('article')].find(
@@ -106,8 +104,8 @@ test('one goes on reading the same match when others above it are over', async (
   const before = await place();
   await servers.turn('matches?count=0');
   await list(page).getByRole('button', { name: '刷新' }).dispatchEvent('click');
-  await expect.poll(() => position(page), SOON).toBeLessThan(3300);
-  await expect.poll(place, SOON).toBeCloseTo(before!, 0);
+  await expect.poll(() => position(page)).toBeLessThan(3300);
+  await expect.poll(place).toBeCloseTo(before!, 0);
 });
 
 test('the choice of competitions belongs to the sport that is seen, reached by a tap or a swipe', async ({
@@ -120,9 +118,7 @@ test('the choice of competitions belongs to the sport that is seen, reached by a
   const latest = () => Object.fromEntries(asked.at(-1)!.searchParams);
   await openMatches(page);
   const isShown = (sport: string) =>
-    expect
-      .poll(() => page.getByRole('tab', { name: sport }).getAttribute('aria-selected'), SOON)
-      .toBe('true');
+    expect.poll(() => page.getByRole('tab', { name: sport }).getAttribute('aria-selected')).toBe('true');
 
   // The labels of the lists can be swiped, which changes the sport.
   await draw(page, [330, 78], [60, 78]);
@@ -133,14 +129,14 @@ test('the choice of competitions belongs to the sport that is seen, reached by a
   await page.getByText('请至少选择一个赛事').waitFor();
   await page.getByRole('button', { name: '大洋职业联赛' }).tap();
   await page.getByRole('button', { name: '确认' }).tap();
-  await expect.poll(latest, SOON).toMatchObject({ ballType: '1', bcids: '201' });
+  await expect.poll(latest).toMatchObject({ ballType: '1', bcids: '201' });
   expect(latest()).not.toHaveProperty('fcids');
 
   await page.getByRole('tab', { name: '足球' }).tap();
   await list(page).getByText('角球').first().waitFor();
-  await expect.poll(async () => (await rows(page).first().boundingBox())?.x, SOON).toBeCloseTo(12, 0);
+  await expect.poll(async () => (await rows(page).first().boundingBox())?.x).toBeCloseTo(12, 0);
   await pull(page);
-  await expect.poll(latest, SOON).toMatchObject({ ballType: '2', bcids: '', fcids: '' });
+  await expect.poll(latest).toMatchObject({ ballType: '2', bcids: '', fcids: '' });
 });
 
 test('a match leads to its rooms; followed ones are found again', async ({ page, servers }) => {
@@ -161,19 +157,19 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   // Three quick taps: followed in the end.
   for (let tap = 0; tap < 3; tap++) await heart.tap();
   await page.getByRole('tab', { name: '关注' }).tap();
-  await expect.poll(() => rows(page).count(), SOON).toBe(1);
+  await expect.poll(() => rows(page).count()).toBe(1);
   await signOut(page, servers.address);
   await page.getByRole('button', { name: '去关注' }).waitFor();
   await signIn(page, servers.address, '13800000001');
-  await expect.poll(() => rows(page).count(), SOON).toBe(1);
+  await expect.poll(() => rows(page).count()).toBe(1);
   await page.getByRole('tab', { name: '进行中' }).tap();
 
   await row.getByRole('button').first().tap();
   const card = page.getByRole('dialog', { name: '关联直播间' }).getByRole('button').nth(1);
   await card.tap();
   await page.locator('video').waitFor();
-  await expect.poll(() => page.getByRole('dialog').count(), SOON).toBe(0);
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
   await page.goBack();
-  await expect.poll(() => page.locator('video').count(), SOON).toBe(0);
+  await expect.poll(() => page.locator('video').count()).toBe(0);
   await row.waitFor();
 });

@@ -4,7 +4,6 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
 
-const SOON = { timeout: 10_000, interval: 100 };
 /** Members who write on a switch. */
 const [ZOE, YAN] = ['110001', '110002'];
 
@@ -35,9 +34,9 @@ test('the list, its counts and the red dot agree, also after a reload and for th
   await write(YAN, '马上');
   await write(ZOE, '快来');
   await servers.turn(`message/notice?userId=${ann}&type=103`);
-  await expect.poll(() => rows(page).count(), SOON).toBe(3);
+  await expect.poll(() => rows(page).count()).toBe(3);
   await expect
-    .poll(() => seen(page), SOON)
+    .poll(() => seen(page))
     .toMatchObject([
       expect.stringMatching(/^官方助手/),
       expect.stringMatching(/^2 .* 快来$/),
@@ -47,21 +46,21 @@ test('the list, its counts and the red dot agree, also after a reload and for th
 
   await page.reload();
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
-  await expect.poll(() => rows(page).count(), SOON).toBe(3);
+  await expect.poll(() => rows(page).count()).toBe(3);
   for (const index of [0, 1, 2]) {
     await rows(page).nth(index).tap();
     await page.getByRole('button', { name: '返回' }).last().tap();
     await page.getByRole('navigation').getByRole('button', { name: '消息' }).waitFor();
     await page.waitForTimeout(500);
   }
-  await expect.poll(() => dot(page).count(), SOON).toBe(0);
+  await expect.poll(() => dot(page).count()).toBe(0);
 
   await signIn(page, servers.address, '13900000032');
   await page.getByText('您还没有消息哦~').waitFor();
   await write(ZOE, '你走了？');
   await signIn(page, servers.address, '13900000031');
   await expect
-    .poll(() => seen(page), SOON)
+    .poll(() => seen(page))
     .toMatchObject([
       expect.stringMatching(/^官方助手/),
       expect.stringMatching(/^1 .* 你走了？$/),
@@ -70,6 +69,6 @@ test('the list, its counts and the red dot agree, also after a reload and for th
   await page.getByRole('button', { name: '更多' }).nth(1).tap();
   await page.getByText('删除对话').tap();
   await page.getByRole('button', { name: '确认' }).tap();
-  await expect.poll(() => rows(page).count(), SOON).toBe(2);
+  await expect.poll(() => rows(page).count()).toBe(2);
   expect(await dot(page).count()).toBe(0);
 });

@@ -1,18 +1,15 @@
 // Two people stake against each other on a room's prediction.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { phone, test } from './app';
+import { test } from './app';
 import { signIn } from './people';
+import { enter, liveRoom } from './room';
 
-const SOON = { timeout: 10_000, interval: 100 };
-
-test('from the first stake to the payout, to the coin', async ({ page: ann, browser, servers }) => {
+test('from the first stake to the payout, to the coin', async ({ page: ann, takePhone, servers }) => {
   const { turn, backendAddress, address } = servers;
   await turn('crowd?talks=false');
-  const rooms = await (await fetch(`${backendAddress}/live/list?page=1&num=20`)).json();
-  const room = rooms.find(({ layout }: { layout: number }) => layout === 1);
-  const context = await browser.newContext({ ...phone, baseURL: address });
-  const bob = await context.newPage();
+  const room = await liveRoom(backendAddress, 'tabbed');
+  const bob = await takePhone();
   const people = [
     { page: ann, option: 1, stake: 100, id: await begin(ann, '13900000021') },
     { page: bob, option: 2, stake: 250, id: await begin(bob, '13900000022') },
@@ -22,8 +19,7 @@ test('from the first stake to the payout, to the coin', async ({ page: ann, brow
     await page.goto('/');
     const id = await signIn(page, address, number);
     await turn(`balance?userId=${id}&gold=1000`);
-    await page.getByText(room.name).first().tap();
-    await page.getByText('欢迎来到直播间').waitFor();
+    await enter(page, room);
     await page.getByRole('tab', { name: '预言' }).tap();
     return id;
   }
@@ -34,7 +30,7 @@ test('from the first stake to the payout, to the coin', async ({ page: ann, brow
   await turn(`room/prophesy?roomId=${room.id}&do=open&seconds=300`);
   const before = await newest();
   for (const { page, option, stake } of people) {
-    await expect.poll(() => card(page).innerText(), SOON).toContain('00:04:');
+    await expect.poll(() => card(page).innerText()).toContain('00:04:');
     await card(page)
       .getByRole('button')
       .nth(option - 1)
@@ -44,11 +40,11 @@ test('from the first stake to the payout, to the coin', async ({ page: ann, brow
     await page.getByRole('button', { name: '确认' }).tap();
     await page.getByRole('button', { name: '立即支持' }).tap();
     await page.getByText('支持成功！').waitFor();
-    await expect.poll(() => card(page).innerText(), SOON).toContain(`已投${stake}`);
+    await expect.poll(() => card(page).innerText()).toContain(`已投${stake}`);
   }
   for (const { page } of people) {
-    await expect.poll(() => card(page).innerText(), SOON).toContain(String(before.wager1 + 100));
-    await expect.poll(() => card(page).innerText(), SOON).toContain(String(before.wager2 + 250));
+    await expect.poll(() => card(page).innerText()).toContain(String(before.wager1 + 100));
+    await expect.poll(() => card(page).innerText()).toContain(String(before.wager2 + 250));
   }
 
   await turn(`room/prophesy?roomId=${room.id}&do=finish&answer=2`);
@@ -58,16 +54,15 @@ test('from the first stake to the payout, to the coin', async ({ page: ann, brow
   expect(await ann.getByRole('dialog').innerText()).not.toContain('+');
   // They go by themselves.
   for (const { page } of people) await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await expect.poll(() => card(ann).innerText(), SOON).toContain('很遗憾');
-  await expect.poll(() => card(bob).innerText(), SOON).toContain(`赢得${won}`);
+  await expect.poll(() => card(ann).innerText()).toContain('很遗憾');
+  await expect.poll(() => card(bob).innerText()).toContain(`赢得${won}`);
 
   // What the next sheet offers to stake is what the backend has booked.
   await turn(`room/prophesy?roomId=${room.id}&do=open&seconds=300`);
   for (const [place, balance] of [900, 1000 + won].entries()) {
     const { page } = people[place];
-    await expect.poll(() => card(page).innerText(), SOON).toContain('00:04:');
+    await expect.poll(() => card(page).innerText()).toContain('00:04:');
     await card(page).getByRole('button').first().tap();
     await page.getByText(`余额 ${balance}`, { exact: true }).waitFor();
   }
-  await context.close();
 });

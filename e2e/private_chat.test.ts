@@ -1,10 +1,8 @@
 // Two people write to each other, each on a phone of their own.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { phone, test } from './app';
+import { test } from './app';
 import { signIn } from './people';
-
-const SOON = { timeout: 20_000, interval: 100 };
 
 /** Opens the chat with somebody who has written or is a friend. */
 async function openChat(page: Page, name: string) {
@@ -23,13 +21,12 @@ const said = (page: Page, text: string) =>
 
 test('texts and pictures arrive once, also around a lost network and a reload', async ({
   page: ann,
-  browser,
+  takePhone,
   servers,
   complaints,
 }) => {
   complaints.areExpected = true;
-  const context = await browser.newContext({ ...phone, baseURL: servers.address });
-  const bob = await context.newPage();
+  const bob = await takePhone();
   const ids = [];
   for (const [page, number] of [
     [ann, '13900000041'],
@@ -47,16 +44,16 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
   await openChat(bob, '我是安');
 
   await write(ann, '在吗');
-  await expect.poll(() => said(bob, '在吗'), SOON).toBe(1);
+  await expect.poll(() => said(bob, '在吗')).toBe(1);
   await ann.context().setOffline(true);
   await write(ann, '断网了');
   await ann.getByText('由于网络原因，消息发送失败').waitFor();
   await write(bob, '喂？');
   await ann.context().setOffline(false);
-  await expect.poll(() => said(ann, '喂？'), SOON).toBe(1);
+  await expect.poll(() => said(ann, '喂？')).toBe(1);
   expect(await said(bob, '断网了')).toBe(0);
   await ann.getByRole('button', { name: '重新发送' }).tap();
-  await expect.poll(() => said(bob, '断网了'), SOON).toBe(1);
+  await expect.poll(() => said(bob, '断网了')).toBe(1);
 
   const choosing = ann.waitForEvent('filechooser');
   await ann.getByRole('button', { name: '图片和视频' }).tap();
@@ -69,11 +66,10 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
         .locator('img')
         .last()
         .evaluate((image: HTMLImageElement) => image.naturalWidth);
-    await expect.poll(width, SOON).toBe(512);
+    await expect.poll(width).toBe(512);
     await page.reload();
     await openChat(page, '图片');
-    await expect.poll(width, SOON).toBe(512);
+    await expect.poll(width).toBe(512);
   }
   expect([await said(bob, '在吗'), await said(bob, '断网了'), await said(ann, '喂？')]).toEqual([1, 1, 1]);
-  await context.close();
 });

@@ -3,8 +3,8 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
+import { enter, liveRoom } from './room';
 
-const SOON = { timeout: 10_000, interval: 100 };
 const TABS = ['首页', '赛事', '好看', '消息', '我的'];
 
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name });
@@ -30,7 +30,7 @@ test('launch picture, five tabs, and Back twice to where one came from', async (
   await signIn(page, servers.address, '13900000010');
   for (const name of TABS.toReversed()) {
     await tab(page, name).tap();
-    await expect.poll(() => tab(page, name).getAttribute('aria-current'), SOON).toBe('page');
+    await expect.poll(() => tab(page, name).getAttribute('aria-current')).toBe('page');
   }
 
   const warning = page.getByText('再按一次退出应用');
@@ -41,29 +41,27 @@ test('launch picture, five tabs, and Back twice to where one came from', async (
   await page.goBack();
   await warning.waitFor();
   await page.goBack();
-  await expect.poll(() => page.url(), SOON).toBe(BEFORE);
+  await expect.poll(() => page.url()).toBe(BEFORE);
 });
 
 test('Back closes what lies on top, one at a time', async ({ page, servers }) => {
-  const list = await (await fetch(`${servers.backendAddress}/live/list?page=1&num=20`)).json();
-  const portrait = list.find(({ layout }: { layout: number }) => layout !== 1);
+  const portrait = await liveRoom(servers.backendAddress, 'portrait');
   await open(page);
   // Warned once; whoever goes on then isn't let out.
   await page.goBack();
-  await page.getByText(portrait.name).first().tap();
-  await page.getByText('欢迎来到直播间').waitFor();
+  await enter(page, portrait);
 
   await page.getByRole('button', { name: '更多', exact: true }).tap();
-  await expect.poll(() => depth(page), SOON).toBe(3);
+  await expect.poll(() => depth(page)).toBe(3);
   await page.goBack();
-  await expect.poll(() => depth(page), SOON).toBe(2);
+  await expect.poll(() => depth(page)).toBe(2);
   await page.getByText('发一个弹幕~').tap();
-  await expect.poll(() => signInPages(page), SOON).toBe(1);
+  await expect.poll(() => signInPages(page)).toBe(1);
   await page.goBack();
-  await expect.poll(() => signInPages(page), SOON).toBe(0);
+  await expect.poll(() => signInPages(page)).toBe(0);
   expect(await depth(page)).toBe(2);
   await page.goBack();
-  await expect.poll(() => depth(page), SOON).toBe(1);
+  await expect.poll(() => depth(page)).toBe(1);
 });
 
 test('a tapped notice opens its room; one of a sign-in elsewhere signs out', async ({ page, servers }) => {
@@ -90,7 +88,7 @@ test('a tapped notice opens its room; one of a sign-in elsewhere signs out', asy
   expect(await userId(page)).toBe(id);
   await notify(id);
   await page.getByText('您的帐号在其它设备登录').waitFor();
-  await expect.poll(() => signInPages(page), SOON).toBe(1);
+  await expect.poll(() => signInPages(page)).toBe(1);
   expect(await userId(page)).toBe('');
 });
 
@@ -109,10 +107,11 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
 
   // Ann's answer comes when Bob is signed in.
   await signIn(page, servers.address, '13900000012');
-  await turn('spoil?path=user&method=GET&next=1&delay=6000&status=423');
+  await turn('spoil?path=user&method=GET&next=1&delay=600000&status=423');
   const refused = page.waitForResponse((response) => response.status() === 423);
   await tab(page, '我的').tap();
   const bob = await signIn(page, servers.address, '13900000013');
+  await turn('reset');
   await refused;
   await page.waitForTimeout(500);
   expect([await userId(page), await signInPages(page), farewells]).toEqual([bob, 0, []]);
@@ -121,7 +120,7 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   await turn(`freeze?userId=${bob}`);
   await tab(page, '首页').tap();
   await tab(page, '我的').tap();
-  await expect.poll(() => signInPages(page), SOON).toBe(1);
+  await expect.poll(() => signInPages(page)).toBe(1);
   await page.waitForTimeout(500);
   expect([await userId(page), await signInPages(page), farewells.length]).toEqual(['', 1, 1]);
 });
@@ -137,7 +136,7 @@ const spinners = (page: Page) =>
 async function expectAlive(page: Page) {
   for (const name of ['首页', '赛事', '好看', '我的', '首页']) {
     await tab(page, name).tap();
-    await expect.poll(() => spinners(page), SOON).toBe(0);
+    await expect.poll(() => spinners(page)).toBe(0);
     // What can be seen, besides the bar with the tabs.
     const text = (await page.locator('#app').innerText()).replace(/\s/g, '').replace(TABS.join(''), '');
     expect(text.length, name).toBeGreaterThan(2);
@@ -148,14 +147,15 @@ test('a slow backend: the tabs show after 5 s, and what comes late is still take
   page,
   servers,
 }) => {
-  await fetch(`${servers.backendAddress}/switch/spoil?path=*&next=40&delay=6000`);
+  const { turn } = servers;
+  await turn('spoil?path=*&next=1000&delay=600000');
   await page.goto('/', { waitUntil: 'commit' });
-  await tab(page, '首页').waitFor({ timeout: 9000 });
+  await tab(page, '首页').waitFor();
   expect(await page.getByRole('tab').count()).toBe(1);
+  await turn('reset');
+  await turn('spoil?path=*&next=20&delay=1500');
   await page.getByRole('tab', { name: '足球' }).waitFor();
-  await expect
-    .poll(() => page.getByRole('img', { name: '直播中' }).count(), { timeout: 20_000 })
-    .toBeGreaterThan(1);
+  await expect.poll(() => page.getByRole('img', { name: '直播中' }).count()).toBeGreaterThan(1);
   await expectAlive(page);
 });
 
@@ -168,7 +168,7 @@ test.for([
     complaints.areExpected = true;
     await page.route(/\/api\//, (route) => route.fulfill({ status: 200, contentType, body }));
     await page.goto('/');
-    await tab(page, '首页').waitFor({ timeout: 9000 });
+    await tab(page, '首页').waitFor();
     await expectAlive(page);
   },
 );
@@ -181,6 +181,6 @@ test('a backend that is away leaves no spinner and no blank screen', async ({
   complaints.areExpected = true;
   await servers.stopBackend();
   await page.goto('/');
-  await tab(page, '首页').waitFor({ timeout: 9000 });
+  await tab(page, '首页').waitFor();
   await expectAlive(page);
 });

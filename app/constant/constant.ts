@@ -3,7 +3,7 @@ import { makeAutoObservable } from 'mobx';
 
 class ConstantValues {
   // Addresses, replaced by the configuration at start-up.
-  pictureUrl = '/images-not-configured/';
+  pictureUrl = '';
   imUrl = '';
   webUrl = '/';
   /** Empty until configured, so that a sign-in token never goes to a made-up address. */

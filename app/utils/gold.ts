@@ -7,8 +7,9 @@ export function gold(name: string): string {
   return `/assets/images/gold/${name}${name.includes('.') ? '' : '.png'}`;
 }
 
-/** A picture of the backend's, by its path or full address. */
+/** A picture of the backend's, by its path or full address; empty for as long as nobody knows where paths lead. */
 export function picture(path: string | null): string {
   if (!path) return '';
-  return reach(/^https?:/.test(path) ? path : Constant.pictureUrl + path.replace(/^\//, ''));
+  if (/^https?:/.test(path)) return reach(path);
+  return Constant.pictureUrl && reach(Constant.pictureUrl + path.replace(/^\//, ''));
 }
