@@ -2,6 +2,7 @@
 import { createRoot } from 'react-dom/client';
 import './platform/code_files';
 import { listenForBack } from './routers/back_button';
+import { refuseLateTaps } from './routers/late_taps';
 import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';
 import { SplashPage } from './pages/splash_page';
@@ -13,6 +14,7 @@ const root = document.getElementById('app');
 if (!root) throw new Error('The page has no place for the app');
 
 pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none' });
+refuseLateTaps();
 listenForBack();
 watchOwnPictures();
 keepSwitchesCalm();

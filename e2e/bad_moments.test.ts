@@ -16,12 +16,14 @@ async function tapHastily(button: Locator) {
   const finger = await page.context().newCDPSession(page);
   const touchPoints = [{ x: place.x + place.width / 2, y: place.y + place.height / 2 }];
   const touches: Promise<unknown>[] = [];
-  for (const pause of [0, 80, 80]) {
-    await setTimeout(pause);
-    // A finger doesn't wait for a slow phone.
+  const start = Date.now();
+  for (const later of [0, 80, 160]) {
+    await setTimeout(start + later - Date.now());
+    // A finger doesn't wait for a slow phone, which has to go by the time of the touch.
+    const timestamp = (start + later) / 1000;
     touches.push(
-      finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints }),
-      finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+      finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp }),
+      finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),
     );
   }
   await Promise.all(touches);

@@ -38,10 +38,13 @@ test('two people hear each other once and in order; the picture comes back by it
   const field = ann.getByPlaceholder('发一个弹幕~');
   await ann.getByText('发一个弹幕~').tap();
   await field.fill('第三');
-  // Sooner, it would be the second tap of a double tap on what opened the field.
-  await ann.waitForTimeout(300);
-  await ann.touchscreen.tap(180, 100);
-  await field.waitFor({ state: 'detached' });
+  // Beside it; while it still comes in, that does nothing.
+  await expect
+    .poll(async () => {
+      await ann.touchscreen.tap(180, 100);
+      return field.count();
+    })
+    .toBe(0);
   await ann.getByText('发一个弹幕~').tap();
   expect(await field.inputValue()).toBe('第三');
   await field.fill('第三句');

@@ -89,3 +89,13 @@ test('a replaced page goes at once, wherever it lies', () => {
   const index = stack.replace(splash, page());
   expect([...stack.entries]).toEqual([notice, index]);
 });
+
+test('a tap that was made before or while something closed is still meant for it', () => {
+  const [, opened] = [stack.push(page()), stack.push(page())];
+  vi.advanceTimersByTime(1000);
+  const before = performance.now() - 80;
+  opened.close();
+  vi.advanceTimersByTime(5 * TRANSITION);
+  expect(stack.isLeaving).toBe(false);
+  expect([before, before + 100, performance.now()].map(stack.wasLeavingAt)).toEqual([true, true, false]);
+});

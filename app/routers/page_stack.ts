@@ -82,6 +82,8 @@ export class PageStack {
   readonly entries = observable.array<PageEntry>([], { deep: false });
   /** Closed a moment ago, some without an animation. */
   private leaving = 0;
+  /** When the latest of them closed, by the clock of events. */
+  private leftAt = -Infinity;
 
   constructor() {
     makeAutoObservable(this, { entries: false }, { autoBind: true });
@@ -99,6 +101,11 @@ export class PageStack {
   /** Something was closed so recently that a further tap is still meant for it. */
   get isLeaving(): boolean {
     return this.leaving > 0;
+  }
+
+  /** As `isLeaving`, for a tap of that time, however late it is heard of. */
+  wasLeavingAt(time: number): boolean {
+    return time < this.leftAt + TRANSITION;
   }
 
   push(route: Route): PageEntry {
@@ -126,6 +133,7 @@ export class PageStack {
       return;
     }
     this.leaving += 1;
+    this.leftAt = performance.now();
     setTimeout(this.endLeaving, TRANSITION);
     setTimeout(() => this.drop(entry), entry.route.transition === 'none' ? 0 : TRANSITION);
   }
