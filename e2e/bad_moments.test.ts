@@ -1,39 +1,18 @@
 // People in a hurry, and backends that come late.
-import { setTimeout } from 'node:timers/promises';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { tapThreeTimes } from './finger';
 import { signIn } from './people';
 import { enter, liveRoom } from './room';
 
 const depth = (page: Page) => page.locator('#app > .isolate').count();
 
-/** Three taps in the time of one. */
-async function tapHastily(button: Locator) {
-  const page = button.page();
-  const place = await button.boundingBox();
-  if (!place) throw new Error('nothing to tap');
-  const finger = await page.context().newCDPSession(page);
-  const touchPoints = [{ x: place.x + place.width / 2, y: place.y + place.height / 2 }];
-  const touches: Promise<unknown>[] = [];
-  const start = Date.now();
-  for (const later of [0, 80, 160]) {
-    await setTimeout(start + later - Date.now());
-    // A finger doesn't wait for a slow phone, which has to go by the time of the touch.
-    const timestamp = (start + later) / 1000;
-    touches.push(
-      finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp }),
-      finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp }),
-    );
-  }
-  await Promise.all(touches);
-}
-
 test('a double tap on "close" closes one page and touches nothing below', async ({ page, servers }) => {
   const portrait = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');
   await enter(page, portrait);
-  await tapHastily(page.getByRole('button', { name: '关闭' }));
+  await tapThreeTimes(page.getByRole('button', { name: '关闭' }), 80);
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(1);
   // Below it lies the way to the user's own page.
@@ -48,7 +27,7 @@ test('a double tap on "send" opens nothing that lies below it', async ({ page, s
   await enter(page, portrait);
   await page.getByText('发一个弹幕~').tap();
   await page.getByPlaceholder('发一个弹幕~').fill('好球');
-  await tapHastily(page.getByLabel('发送'));
+  await tapThreeTimes(page.getByLabel('发送'), 80);
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(2);
 });

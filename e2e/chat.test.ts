@@ -2,6 +2,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { phone, test } from './app';
+import { hold } from './finger';
 import { signIn } from './people';
 
 /** Friends from the start. */
@@ -32,14 +33,6 @@ async function say(page: Page, text: string) {
   await page.getByRole('button', { name: '发送', exact: true }).tap();
 }
 
-async function hold(page: Page, target: Locator, milliseconds: number) {
-  const { x, y } = (await target.boundingBox())!;
-  const tools = await page.context().newCDPSession(page);
-  await tools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 8, y: y + 8 }] });
-  await page.waitForTimeout(milliseconds);
-  await tools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-}
-
 test('videos and voice play on both phones, also after a reload', async ({
   page: ann,
   takePhone,
@@ -57,7 +50,7 @@ test('videos and voice play on both phones, also after a reload', async ({
   await ann.getByRole('button', { name: '视频', exact: true }).tap();
   await (await choosing).setFiles('app/gallery/clip.mp4');
   await bob.getByRole('button', { name: '语音', exact: true }).tap();
-  await hold(bob, bob.getByRole('button', { name: '按住说话' }), 2500);
+  await hold(bob.getByRole('button', { name: '按住说话' }), 2500);
 
   for (const [page, other] of [
     [ann, BOB.name],
@@ -121,7 +114,7 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   await openFriend(page, BOB.name);
   expect(await field(page).inputValue()).toBe('还没说完');
 
-  await hold(page, newest, 700);
+  await hold(newest, 700);
   await page.getByRole('menuitem', { name: '撤回' }).tap();
   await chat(page).getByText('你撤回了一条消息').waitFor();
   expect(await newest.count()).toBe(0);

@@ -1,22 +1,10 @@
 // A match: its own page, and its data beside the tabs of a live room.
-import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { drag } from './finger';
 
 interface Match {
   anchors: unknown[];
-}
-
-async function drag(page: Page, [x, y]: number[], [across, down]: number[]) {
-  const finger = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove', part: number) =>
-    finger.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: [{ x: x! + across! * part, y: y! + down! * part }],
-    });
-  await touch('touchStart', 0);
-  for (let step = 1; step <= 10; step++) await touch('touchMove', step / 10);
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
 test('the header gives way while one reads, from wherever one scrolls; a double tap opens one page', async ({

@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { drag, tapThreeTimes } from './finger';
 import { signIn, signOut } from './people';
 
 interface Listed {
@@ -19,20 +20,7 @@ const list = (page: Page) => page.locator('.overflow-y-auto:not([inert] *):visib
 const rows = (page: Page) => list(page).locator('article');
 const position = (page: Page) => list(page).evaluate((element) => element.scrollTop);
 
-/** A finger that draws from one point to another. */
-async function draw(page: Page, from: [x: number, y: number], to: [x: number, y: number]) {
-  const touch = await page.context().newCDPSession(page);
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: { x: number; y: number }[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints: points });
-  const at = (part: number) => ({
-    x: from[0] + (to[0] - from[0]) * part,
-    y: from[1] + (to[1] - from[1]) * part,
-  });
-  await send('touchStart', [at(0)]);
-  for (let part = 0.05; part <= 1; part += 0.05) await send('touchMove', [at(part)]);
-  await send('touchEnd', []);
-}
-const pull = (page: Page) => draw(page, [180, 200], [180, 520]);
+const pull = (page: Page) => drag(page, [180, 200], [0, 320]);
 
 async function openMatches(page: Page) {
   await page.goto('/');
@@ -121,7 +109,7 @@ test('the choice of competitions belongs to the sport that is seen, reached by a
     expect.poll(() => page.getByRole('tab', { name: sport }).getAttribute('aria-selected')).toBe('true');
 
   // The labels of the lists can be swiped, which changes the sport.
-  await draw(page, [330, 78], [60, 78]);
+  await drag(page, [330, 78], [-270, 0]);
   await isShown('篮球');
   await page.getByRole('button', { name: '赛事选择' }).tap();
   await page.getByRole('button', { name: '反选' }).tap();
@@ -154,8 +142,8 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
     .filter({ has: page.getByRole('button', { name: named(match) }) })
     .first();
   const heart = row.getByRole('button', { name: '关注' });
-  // Three quick taps: followed in the end.
-  for (let tap = 0; tap < 3; tap++) await heart.tap();
+  // Followed in the end, also when the answers come later. Quicker taps would be one double tap.
+  await tapThreeTimes(heart, 400);
   await page.getByRole('tab', { name: '关注' }).tap();
   await expect.poll(() => rows(page).count()).toBe(1);
   await signOut(page, servers.address);

@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
 import { expect } from 'vitest';
 import { phone, test as base } from './app';
+import { drag } from './finger';
 
 const test = base
   .extend('gallery', { scope: 'file' }, async ({}, { onCleanup }) => {
@@ -23,18 +24,11 @@ const test = base
 const state = (page: Page, name: string) =>
   page.locator('section', { has: page.getByRole('heading', { name }) });
 
-/** From the middle of the list; playwright has no finger that moves. */
-async function drag(page: Page, list: ReturnType<typeof state>, distance: number) {
+/** From the middle of the list. */
+async function drawDown(page: Page, list: ReturnType<typeof state>, distance: number) {
   const box = await list.getByText('Row 1', { exact: true }).boundingBox();
   if (!box) throw new Error('no row to draw');
-  const finger = await page.context().newCDPSession(page);
-  for (let step = 0; step <= 10; step++) {
-    await finger.send('Input.dispatchTouchEvent', {
-      type: step === 0 ? 'touchStart' : 'touchMove',
-      touchPoints: [{ x: 150, y: box.y + 10 + (distance * step) / 10 }],
-    });
-  }
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await drag(page, [150, box.y + 10], [0, distance]);
 }
 
 test('10,000 rows hold about as many elements as 100, down to the last one', async ({
@@ -57,10 +51,10 @@ test('10,000 rows hold about as many elements as 100, down to the last one', asy
 test('a pull refreshes, a short one does not', async ({ gallery_page: page }) => {
   const list = state(page, '10,000 rows');
   await list.getByText('Row 1', { exact: true }).waitFor();
-  await drag(page, list, 60);
+  await drawDown(page, list, 60);
   await page.waitForTimeout(1000);
   expect(await list.getByText('Refreshed 0 times').count()).toBe(1);
-  await drag(page, list, 200);
+  await drawDown(page, list, 200);
   await list.getByText('Refreshed 1 times').waitFor();
 });
 

@@ -1,0 +1,60 @@
+// What a finger does besides tapping, which is all that Playwright's can.
+import { setTimeout } from 'node:timers/promises';
+import type { Locator, Page } from 'playwright-core';
+
+type Point = [x: number, y: number];
+
+async function fingerOf(page: Page) {
+  const tools = await page.context().newCDPSession(page);
+  const send = (type: string, points: Point[], timestamp?: number) =>
+    tools.send('Input.dispatchTouchEvent', {
+      type: type as 'touchStart',
+      touchPoints: points.map(([x, y]) => ({ x, y })),
+      timestamp,
+    });
+  return {
+    put: (point: Point, timestamp?: number) => send('touchStart', [point], timestamp),
+    move: (point: Point) => send('touchMove', [point]),
+    lift: (timestamp?: number) => send('touchEnd', [], timestamp),
+  };
+}
+
+async function middleOf(target: Locator): Promise<Point> {
+  // Waits until it stands still and nothing covers it.
+  await target.tap({ trial: true });
+  const box = await target.boundingBox();
+  if (!box) throw new Error('nothing to touch');
+  return [box.x + box.width / 2, box.y + box.height / 2];
+}
+
+/** From a point, so far to the right and down. */
+export async function drag(page: Page, [x, y]: Point, [across, down]: Point): Promise<void> {
+  const finger = await fingerOf(page);
+  await finger.put([x, y]);
+  for (let part = 0.05; part <= 1; part += 0.05) await finger.move([x + across * part, y + down * part]);
+  await finger.lift();
+}
+
+export async function hold(target: Locator, milliseconds: number): Promise<void> {
+  const finger = await fingerOf(target.page());
+  await finger.put(await middleOf(target));
+  await setTimeout(milliseconds);
+  await finger.lift();
+}
+
+/**
+ * Three taps in a row. They don't wait for a slow phone, which has to go by the time of each touch: on a busy machine
+ * that of its arrival tells nothing.
+ */
+export async function tapThreeTimes(target: Locator, interval: number): Promise<void> {
+  const point = await middleOf(target);
+  const finger = await fingerOf(target.page());
+  const touches: Promise<unknown>[] = [];
+  const start = Date.now();
+  for (const later of [0, interval, 2 * interval]) {
+    await setTimeout(start + later - Date.now());
+    const timestamp = (start + later) / 1000;
+    touches.push(finger.put(point, timestamp), finger.lift(timestamp));
+  }
+  await Promise.all(touches);
+}
