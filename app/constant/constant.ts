@@ -14,9 +14,7 @@ class ConstantValues {
   check = false;
   check_str1 = '积分';
   videoType: { id: number; name: string }[] | null = null;
-  videoConfig: Record<string, unknown> | null = null;
   minWager = 0;
-  uuid = '';
   /** 0 mobile data, 1 Wi-Fi, 2 no connection. */
   networkType = 0;
   /** Largest picture and video that a chat may send, in bytes; 0 is no limit. */
@@ -27,10 +25,11 @@ class ConstantValues {
   openLogin = false;
   /** 1 basketball, 2 football. */
   ballType = 2;
-  /** Partner or group of the chat on screen; its messages aren't counted as unread. */
-  roomChatId = '';
-  cancelSend = false;
+  /** The full-screen player takes no taps but on its lock. */
   isLock = false;
+
+  // For screens that are still to come: publishing videos, rewards for watching and reading, broadcasting.
+  videoConfig: Record<string, unknown> | null = null;
   getSilverSecond = 0;
   getSilverCount = 0;
   getSilverStatus = false;

@@ -26,8 +26,6 @@ export class OnRefreshFollowStatusEvent {
 
 export class OnRefreshBlackListEvent {}
 
-export class GameBookEvent {}
-
 // Index page
 
 /** 0 home, 1 matches, 2 short videos, 3 messages, 4 mine. */
@@ -57,9 +55,6 @@ export class OnPrivateMessageEvent {
 export class OnRefreshGroupEvent {
   constructor(readonly groupId: string) {}
 }
-
-/** The stored list of groups must be read again. */
-export class OnRefreshGroupEvent2 {}
 
 export class OnRefreshGroupDeleteEvent {
   constructor(readonly groupId: string) {}
@@ -91,14 +86,6 @@ export class OnCommentEvent {
   ) {}
 }
 
-/** A line to fly across the full-screen room. */
-export class OnRefreshBarrageEvent {
-  constructor(
-    readonly roomMessage: RoomMessage,
-    readonly roomId?: string,
-  ) {}
-}
-
 /** 0 high, 1 standard definition. */
 export class OnChooseLineEvent {
   constructor(
@@ -121,26 +108,7 @@ export class OnRefreshProphesyEvent {
   ) {}
 }
 
-export class OnRefreshLivingroomUserEvent {
-  constructor(
-    readonly count: number,
-    readonly roomId?: string,
-  ) {}
-}
-
-export class OnRefreshRoomStateEvent {
-  constructor(
-    readonly data: Readonly<Record<string, unknown>>,
-    readonly roomId?: string,
-  ) {}
-}
-
 export class OnCloseExistLiveroomEvent {}
-
-/** The network changed while broadcasting. */
-export class OnRefreshNetworkEvent {
-  constructor(readonly result: NetworkKind) {}
-}
 
 // Lists, videos, news
 
@@ -156,14 +124,6 @@ export class OnRefreshShareEvent {
   constructor(readonly targetId: string) {}
 }
 
-export class OnRefreshCommentEvent {
-  constructor(readonly comment: Comment) {}
-}
-
-export class OnRefreshCommentCountEvent {
-  constructor(readonly count: number) {}
-}
-
 export class OnRefreshVideoDetailEvent {
   constructor(readonly video: Video) {}
 }
@@ -175,12 +135,35 @@ export class OnRefreshScrollEvent {
   constructor(readonly index: number) {}
 }
 
+/** The score pages go back to the matches of now. */
+export class OnGameScoreTabChangeEvent {}
+
+// For screens that are still to come: short videos, articles, tasks and broadcasting
+
+/** A line to fly across the full-screen room. */
+export class OnRefreshBarrageEvent {
+  constructor(
+    readonly roomMessage: RoomMessage,
+    readonly roomId?: string,
+  ) {}
+}
+
+/** The network changed while broadcasting. */
+export class OnRefreshNetworkEvent {
+  constructor(readonly result: NetworkKind) {}
+}
+
+export class OnRefreshCommentEvent {
+  constructor(readonly comment: Comment) {}
+}
+
+export class OnRefreshCommentCountEvent {
+  constructor(readonly count: number) {}
+}
+
 /** A watch-history tab was cleared: 0 live, 1 videos. */
 export class ClearAllDataEvent {
   constructor(readonly index: number) {}
 }
 
 export class OnRefreshRewardSearchEvent {}
-
-/** The score pages go back to the matches of now. */
-export class OnGameScoreTabChangeEvent {}

@@ -48,6 +48,3 @@ export const AnchorEntity = record('AnchorEntity', {
   matchId: int,
 });
 export type AnchorEntity = RecordOf<typeof AnchorEntity>;
-
-/** Rooms come as a bare list. */
-export const AnchorEntityList = { fromJson: AnchorEntity.listFromJson };

@@ -1,17 +1,11 @@
 import { expect, test } from 'vitest';
-import {
-  Football,
-  GameModel,
-  gameModelFromJson,
-  getBasketballStatusText,
-  getFootballStatusText,
-} from './game_model';
+import { Football, GameModel, getBasketballStatusText, getFootballStatusText } from './game_model';
 
 const RED = '#ff3f51';
 const GREY = '#606972';
 
 test('reads a match by the keys of the backend', () => {
-  const [game] = gameModelFromJson(
+  const [game] = GameModel.listFromText(
     '[{"football":{"id":5,"competition_name":"英超","anchors":[{"rank":1}]}}]',
   );
   expect(game).toMatchObject({
@@ -28,7 +22,7 @@ test('reads a match by the keys of the backend', () => {
 
 test('writes the missing sport as null, and needs the list of anchors', () => {
   expect(GameModel.toJson(GameModel.create())).toEqual({ football: null, basketball: null });
-  expect(() => gameModelFromJson('[{"football":{"id":5}}]')).toThrow('Football.anchors');
+  expect(() => GameModel.listFromText('[{"football":{"id":5}}]')).toThrow('Football.anchors');
 });
 
 test.each([

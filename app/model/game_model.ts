@@ -94,8 +94,6 @@ export const Anchor = record('Anchor', {
 });
 export type Anchor = RecordOf<typeof Anchor>;
 
-export const gameModelFromJson = GameModel.listFromText;
-
 /** Ball types, as everywhere in the match centre. */
 export const BASKETBALL = 1;
 export const FOOTBALL = 2;

@@ -38,5 +38,3 @@ export const GameScoreList = record('GameScoreList', {
   gameModel: one(() => GameModel),
 });
 export type GameScoreList = RecordOf<typeof GameScoreList>;
-
-export const GameScoreSelectModelFromJson = GameScoreSelectModel.listFromText;

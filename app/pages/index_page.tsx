@@ -97,7 +97,6 @@ export class IndexPageState {
     KeySingle.instance.indexPageKey.currentState = this;
     const hour = new Date().getHours();
     roomLook.isBlack = hour < 6 || hour > 18;
-    Constant.uuid = device.id();
     this.getMinWager();
     this.#life.add(Session.watch());
     this.#life.add(when(this.#isShown, this.begin));

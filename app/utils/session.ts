@@ -1,8 +1,6 @@
 // The session of the signed-in user, whoever ends it: the user, the backend, or a sign-in on another phone.
-import { reaction } from 'mobx';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import {
-  GameBookEvent,
   OnRefreshFollowStatusEvent,
   OnRefreshLoginStatusEvent,
   OnRefreshReddotEvent,
@@ -56,15 +54,7 @@ export const Session = {
       }
       void Session.refreshUser();
     });
-    life.add(
-      reaction(
-        () => signedIn.id,
-        () => {
-          HotEventBusUtils.fire(new OnRefreshReddotEvent());
-          HotEventBusUtils.fire(new GameBookEvent());
-        },
-      ),
-    );
+    life.add(signedIn.onChange(() => HotEventBusUtils.fire(new OnRefreshReddotEvent())));
     return () => life.end();
   },
 };

@@ -12,6 +12,7 @@ import { SpUtil } from '../../platform/sp_util';
 import { type ChatSession, type ChatWith, chatSession } from './chat_session';
 import { MessageStore, schema } from './message_store';
 import { Messenger, messaging } from './messenger';
+import { openChats } from './open_chats';
 
 const partner = (userId: string) => PrivateMessage.create({ userId, nickname: `用户${userId}` });
 let messenger: Messenger;
@@ -77,7 +78,7 @@ it('keeps what is said in one chat out of every other, also when they lie on top
   expect([bodies(below), bodies(above)]).toEqual([['给下面'], ['给上面', '发不出', '发不出']]);
 
   open.pop()?.dispose();
-  expect(Constant.roomChatId).toBe('7');
+  expect(openChats.current?.id).toBe('7');
   await arrive('7', '还在');
   expect(bodies(below)).toEqual(['给下面', '还在']);
 });

@@ -1,8 +1,7 @@
 // The signed-in user's groups: what every screen shows of them, also without a network. Each group is one record
 // that changes in place, so that an open chat, its details and the lists always agree.
 import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
-import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent, OnRefreshGroupEvent2 } from '../../eventbus/events';
+import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import { askList, askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -127,14 +126,12 @@ export class GroupCache {
   async save(group: Group): Promise<void> {
     if (!this.find(group.id)) this.groups.push(group);
     await this.#store.saveGroup(group);
-    this.tell();
   }
 
   async forget(id: string): Promise<void> {
     const group = this.find(id);
     if (group) this.groups.remove(group);
     await this.#store.forgetGroup(id);
-    this.tell();
   }
 
   /** Many messages of a new group may come before the backend has told about it. */
@@ -154,7 +151,6 @@ export class GroupCache {
     }
     runInAction(() => setMembers(group, answer.value));
     await this.#store.saveGroup(group);
-    this.tell();
   }
 
   /** The record that screens hold, with the backend's values. Members stay until they are fetched themselves. */
@@ -162,10 +158,6 @@ export class GroupCache {
     const known = this.find(group.id);
     if (!known) return observable(group);
     return Object.assign(known, { ...group, members: group.members ?? known.members });
-  }
-
-  private tell(): void {
-    if (this.#isOpen) HotEventBusUtils.fire(new OnRefreshGroupEvent2());
   }
 }
 

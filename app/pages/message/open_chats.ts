@@ -1,6 +1,5 @@
 // Which conversation is on screen. Chats can lie on top of each other: closing one brings the one below back.
 import { makeAutoObservable, observable } from 'mobx';
-import { Constant } from '../../constant/constant';
 import { type ConversationKey, isSameConversation } from './message_types';
 
 class OpenChats {
@@ -23,17 +22,11 @@ class OpenChats {
   open({ isGroup, id }: ConversationKey): () => void {
     const chat = { isGroup, id };
     this.chats.push(chat);
-    this.tell();
     return () => this.close(chat);
   }
 
   private close(chat: ConversationKey): void {
     this.chats.remove(chat);
-    this.tell();
-  }
-
-  private tell(): void {
-    Constant.roomChatId = this.current?.id ?? '';
   }
 }
 

@@ -1,14 +1,13 @@
 // Signing in: by SMS code, by password or with WeChat.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { GameBookEvent, OnRefreshLoginStatusEvent } from '../../eventbus/events';
+import { OnRefreshLoginStatusEvent } from '../../eventbus/events';
 import type { UserInfo } from '../../model/user_info';
 import { wechat } from '../../platform/wechat';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { LoginPage2, LoginWxPage, SMSVerficationPage } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
-import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { gold } from '../../utils/gold';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
@@ -85,7 +84,6 @@ export class LoginPageState {
     Account.enter(user);
     ToastUtil.show('登录成功');
     Account.announce();
-    HotEventBusUtils.fire(new GameBookEvent());
   }
 }
 
