@@ -1,5 +1,5 @@
 // Who is signed in. The preference store holds it; services and screens watch `signedIn`.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { UserInfo, toStoredUser } from '../model/user_info';
 import { preferences } from '../platform/preferences';
 import { SpUtil } from '../platform/sp_util';
@@ -46,6 +46,11 @@ class SignedIn {
   spend(userId: string, currency: 'gold' | 'silver', amount: number): void {
     if (!this.user || this.id !== userId) return;
     this.user[currency] = Math.max(0, (this.user[currency] ?? 0) - amount);
+  }
+
+  /** Runs `act` whenever somebody else is signed in, or nobody any more; the answer ends it. */
+  onChange(act: () => void): () => void {
+    return reaction(() => this.id, act);
   }
 
   /** Takes over what the store says, after its opening or a change in another tab. */

@@ -207,6 +207,8 @@ export function PopRoute<P extends object>(popup: ComponentType<P>, props: P): R
   };
 }
 
+const LIGHT_BARRIER = 'rgb(0 0 0 / 19%)';
+
 /** Opens a sheet from the bottom edge; a tap beside it closes it. */
 export function showSheet<P extends object>(
   sheet: ComponentType<P>,
@@ -221,6 +223,11 @@ export function showSheet<P extends object>(
     barrier,
     isDismissible: true,
   });
+}
+
+/** A sheet over something that one goes on watching, which stays bright. */
+export function showLightSheet<P extends object>(sheet: ComponentType<P>, props: P): PageEntry {
+  return showSheet(sheet, props, LIGHT_BARRIER);
 }
 
 /** Opens a drawer from the right edge, as wide as its content; a tap beside it closes it. */
@@ -245,6 +252,6 @@ export const FunctionUtil = {
     return popDialogOver(dialog, props, 'rgb(0 0 0 / 54%)');
   },
   popDialog2<P extends object>(dialog: ComponentType<P>, props: P): PageEntry {
-    return popDialogOver(dialog, props, 'rgb(0 0 0 / 19%)');
+    return popDialogOver(dialog, props, LIGHT_BARRIER);
   },
 };

@@ -10,6 +10,7 @@ import type { ProphesyData, WyWager } from '../model/prophesy';
 import type { Reward } from '../model/reward';
 import type { RoomUserInfo } from '../model/user_info';
 import type { Video } from '../model/video';
+import type { ListKind } from '../pages/people/list_kind';
 import type { OwnCardProps } from '../pages/people/person_page2_widget';
 import type { MemberProps, PersonProps } from '../pages/people/person_page_widget';
 import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
@@ -146,7 +147,7 @@ export const UserLevelPage: Page = lazyPage(async () => (await unbuilt()).UserLe
 export const MyTaskPage: Page = lazyPage(async () => (await unbuilt()).MyTaskPage);
 
 // People
-export const ListPage: Page<{ listKind: number }> = lazyPage(
+export const ListPage: Page<{ listKind: ListKind }> = lazyPage(
   async () => (await import('../pages/people/list_page')).ListPage,
 );
 export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(

@@ -8,6 +8,7 @@ import {
   PersonPageGroupWidget,
   PersonPageWidget,
 } from '../../routers/pages';
+import { ListKind } from '../../pages/people/list_kind';
 import { ToastUtil } from '../../utils/toast_util';
 import type { Exhibit } from '../exhibit';
 import { opener } from '../opener';
@@ -16,7 +17,7 @@ const roomUserInfo = RoomUserInfo.create({ userid: '100001' });
 const anchorEntity = AnchorEntity.create({ id: '100001' });
 const tell = (value: unknown) => ToastUtil.show(`Called back with ${value}`);
 
-const list = (listKind: number) => opener(() => pageStack.push(CustomRoute(ListPage, { listKind })));
+const list = (listKind: ListKind) => opener(() => pageStack.push(CustomRoute(ListPage, { listKind })));
 
 export default {
   title: 'People',
@@ -41,9 +42,9 @@ export default {
       }),
     ),
     "An anchor's home": opener(() => pageStack.push(CustomRoute(AnchorInfoPage, { anchor: anchorEntity }))),
-    Reminders: list(0),
-    Blacklist: list(1),
-    Follows: list(2),
-    Fans: list(3),
+    Reminders: list(ListKind.REMINDERS),
+    Blacklist: list(ListKind.BLACKLIST),
+    Follows: list(ListKind.FOLLOWS),
+    Fans: list(ListKind.FANS),
   },
 } satisfies Exhibit;

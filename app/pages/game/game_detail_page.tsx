@@ -5,7 +5,7 @@ import { useEffect, useRef } from 'react';
 import { Constant } from '../../constant/constant';
 import { type Basketball, type Football, type GameModel, ballTypeOf } from '../../model/game_model';
 import { usePage, usePageState } from '../../routers/page_context';
-import { showSheet } from '../../routers/page_stack';
+import { showLightSheet } from '../../routers/page_stack';
 import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { gold } from '../../utils/gold';
@@ -93,19 +93,15 @@ function TitleRow({ game, isBasketball }: { game: Match; isBasketball: boolean }
   const page = usePage();
   function share() {
     const names = `${game.homeName}vs${game.awayName}`;
-    showSheet(
-      ShareWidget,
-      {
-        isBlack: false,
-        text: names,
-        title: names,
-        url: `${Constant.webUrl}match/${game.id}?type=${isBasketball ? 'b' : 'f'}`,
-        cover: '',
-        targetId: String(game.id),
-        type: 'competition',
-      },
-      'rgb(0 0 0 / 19%)',
-    );
+    showLightSheet(ShareWidget, {
+      isBlack: false,
+      text: names,
+      title: names,
+      url: `${Constant.webUrl}match/${game.id}?type=${isBasketball ? 'b' : 'f'}`,
+      cover: '',
+      targetId: String(game.id),
+      type: 'competition',
+    });
   }
   return (
     <div className="flex h-[0.8rem] items-center gap-8 px-10 *:pointer-events-auto">

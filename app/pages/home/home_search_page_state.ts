@@ -1,5 +1,5 @@
 // The search page: the text being typed, the term that was searched, and the searches before it.
-import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -70,12 +70,7 @@ export class HomeSearchPageState {
     this.hotKeywords.replace(titlesOf((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
     void this.getRecommend();
     this.#life.on(OnRefreshFollowStatusEvent, this.takeFollow);
-    this.#life.add(
-      reaction(
-        () => signedIn.id,
-        () => void this.users.results.reload(),
-      ),
-    );
+    this.#life.add(signedIn.onChange(() => void this.users.results.reload()));
   }
 
   dispose(): void {

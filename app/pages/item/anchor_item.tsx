@@ -2,15 +2,16 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { AnchorEntity } from '../../model/anchor_entity';
-import { RoomUserInfo } from '../../model/user_info';
-import { CustomRoute, pageStack, showSheet } from '../../routers/page_stack';
-import { AnchorInfoPage, PersonPageWidget } from '../../routers/pages';
+import type { RoomUserInfo } from '../../model/user_info';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { AnchorInfoPage } from '../../routers/pages';
 import { type Followable, FollowUtil } from '../../utils/follow_util';
 import { gold } from '../../utils/gold';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { AnchorLevel } from '../../widget/anchor_level';
 import { FollowText } from '../../widget/follow_text';
 import { NetImage } from '../../widget/net_image';
+import { openPersonCard } from '../people/open_person_card';
 
 export const AnchorItem = observer(function AnchorItem({ anchor }: { anchor: AnchorEntity }) {
   return (
@@ -29,13 +30,9 @@ export const AnchorItem = observer(function AnchorItem({ anchor }: { anchor: Anc
 
 export const AnchorItem2 = observer(function AnchorItem2({ user }: { user: RoomUserInfo }) {
   function open() {
-    const { id, username, face } = user;
-    if (user.isAnchor) {
-      pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
-    } else {
-      const roomUserInfo = RoomUserInfo.create({ userid: id, username, face });
-      showSheet(PersonPageWidget, { roomUserInfo, ban: false }, 'rgb(0 0 0 / 19%)');
-    }
+    const { id } = user;
+    if (user.isAnchor) pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
+    else openPersonCard(id);
   }
   return <PersonRow person={user} isAnchor={user.isAnchor === true} open={open} />;
 });

@@ -12,6 +12,7 @@ import { AboutTime } from '../../widget/about_time';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
 import { NetImage } from '../../widget/net_image';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+import { ListKind } from '../people/list_kind';
 import type { Conversation, ConversationStore } from './conversation_store';
 import { membersOf } from './group_cache';
 import { GroupPicture } from './group_picture';
@@ -105,7 +106,7 @@ export const FollowersRow = observer(function FollowersRow({ conversations }: Pi
       time={follower.time}
       open={() => {
         conversations.readFollowers();
-        pageStack.push(CustomRoute(ListPage, { listKind: 3 }));
+        pageStack.push(CustomRoute(ListPage, { listKind: ListKind.FANS }));
       }}
     />
   );

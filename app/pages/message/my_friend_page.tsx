@@ -6,16 +6,15 @@ import { Lifetime } from '../../eventbus/lifetime';
 import { type Answer, askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { PrivateMessage } from '../../model/private_message';
-import { BlackList, RoomUserInfo } from '../../model/user_info';
+import { BlackList } from '../../model/user_info';
 import { usePageState } from '../../routers/page_context';
-import { showSheet } from '../../routers/page_stack';
-import { PersonPageWidget } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
 import { NetImage } from '../../widget/net_image';
 import { RetryNotice } from '../../widget/retry_notice';
 import { Search, SearchedList } from '../../widget/searched_list';
+import { openPersonCard } from '../people/open_person_card';
 import type { MessageStore } from './message_store';
 import type { Messenger } from './messenger';
 import { openPartnerChat } from './open_conversation';
@@ -103,12 +102,13 @@ export const MyFriendPage = observer(function MyFriendPage({ messenger }: { mess
 
 const FriendsItem = observer(function FriendsItem({ friend }: { friend: PrivateMessage }) {
   const { userId, nickname, face, count } = friend;
-  function openCard() {
-    showSheet(PersonPageWidget, { roomUserInfo: RoomUserInfo.create({ userid: userId }), ban: false });
-  }
   return (
     <div className="flex h-60 items-center border-b-[0.5px] border-line">
-      <button className="pressable h-full shrink-0 pl-16" aria-label={`${nickname}的名片`} onClick={openCard}>
+      <button
+        className="pressable h-full shrink-0 pl-16"
+        aria-label={`${nickname}的名片`}
+        onClick={() => openPersonCard(userId)}
+      >
         <span className="relative block">
           <NetImage
             src={face}

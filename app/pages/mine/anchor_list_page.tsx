@@ -1,5 +1,4 @@
 // The hot anchors, page after page.
-import { reaction } from 'mobx';
 import { askList } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -22,12 +21,7 @@ export class AnchorListPageState {
 
   initState(): void {
     void this.anchors.refresh();
-    this.life.add(
-      reaction(
-        () => signedIn.id,
-        () => void this.anchors.reload(),
-      ),
-    );
+    this.life.add(signedIn.onChange(() => void this.anchors.reload()));
     FollowUtil.hear(this.life, this.anchors.find);
   }
 

@@ -1,4 +1,4 @@
-// The user centre, as far as its pages exist: who is signed in, and the ways to the account pages.
+// The user centre: who is signed in, and the ways to the account pages.
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
 import { usePageState } from '../../routers/page_context';
@@ -11,6 +11,7 @@ import { UserInfoUtil } from '../../utils/user_info_util';
 import { NetImage } from '../../widget/net_image';
 import { UserLevel } from '../../widget/user_level';
 import { MenuRow } from '../../widget/menu_row';
+import { ListKind } from '../people/list_kind';
 
 export class MinePageState {
   initState(): void {
@@ -21,8 +22,7 @@ export class MinePageState {
     if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(PersonalInfoPage, {}));
   };
 
-  /** Reminders, follows or fans: see `ListPage`. */
-  openList = (listKind: number): void => {
+  openList = (listKind: ListKind): void => {
     if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(ListPage, { listKind }));
   };
 
@@ -34,10 +34,6 @@ export class MinePageState {
     pageStack.push(CustomRoute(SettingPage, {}));
   };
 }
-
-const REMINDERS = 0;
-const FOLLOWS = 2;
-const FANS = 3;
 
 const CARD = 'mx-16 mb-12 overflow-hidden rounded-12 bg-white shadow-[0_2px_12px_rgb(0_0_0/6%)]';
 
@@ -65,7 +61,7 @@ export const MinePage = observer(function MinePage() {
         <MenuRow
           icon="personal_center/icon_remind"
           label="开播提醒"
-          onTap={() => state.openList(REMINDERS)}
+          onTap={() => state.openList(ListKind.REMINDERS)}
         />
         <MenuRow icon="personal_center/icon_service" label="联系客服" onTap={state.openContact} />
         <MenuRow icon="personal_center/icon_setting" label="设置" onTap={state.openSettings} />
@@ -80,7 +76,7 @@ const Face = observer(function Face() {
   return <NetImage src={signedIn.user.face} fallback="personal_center/origin_profile" className={face} />;
 });
 
-const Who = observer(function Who({ openList }: { openList: (listKind: number) => void }) {
+const Who = observer(function Who({ openList }: { openList: (listKind: ListKind) => void }) {
   const { user } = signedIn;
   if (!user) return <b className="text-18 font-semibold">注册/登录</b>;
   return (
@@ -90,11 +86,11 @@ const Who = observer(function Who({ openList }: { openList: (listKind: number) =
         <b className="truncate text-16 font-semibold">{user.username}</b>
       </span>
       <span className="mt-8 flex gap-10 text-12 text-white/90">
-        <button className="pressable relative -my-8 py-8" onClick={() => openList(FOLLOWS)}>
+        <button className="pressable relative -my-8 py-8" onClick={() => openList(ListKind.FOLLOWS)}>
           关注 {SubStringUtil.formatSubString(user.follow)}
         </button>
         <i className="w-1 bg-white/30" />
-        <button className="pressable relative -my-8 py-8" onClick={() => openList(FANS)}>
+        <button className="pressable relative -my-8 py-8" onClick={() => openList(ListKind.FANS)}>
           粉丝 {SubStringUtil.formatSubString(user.fans)}
         </button>
       </span>

@@ -22,9 +22,9 @@ import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
 import { TitleBar } from '../../widget/title_bar';
 import { Toggle } from '../../widget/toggle';
 import { UpdateDialog } from '../../widget/update_dialog';
+import { ListKind } from '../people/list_kind';
 import { MenuRow } from '../../widget/menu_row';
 
-const BLACKLIST = 1;
 const NOTHING = '0.00M';
 
 const ConfigRelease = record('ConfigRelease', { version: one(() => VerisonInfo) });
@@ -63,7 +63,8 @@ export class SettingPageState {
   }
 
   openBlacklist(): void {
-    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(ListPage, { listKind: BLACKLIST }));
+    if (UserInfoUtil.isLoginOrGotoLogin())
+      pageStack.push(CustomRoute(ListPage, { listKind: ListKind.BLACKLIST }));
   }
 
   private async measureCache(): Promise<void> {

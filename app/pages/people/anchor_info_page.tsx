@@ -1,6 +1,6 @@
 // An anchor's home: who it is, whether the room is on the air, and the videos and news.
 import { clsx } from 'clsx';
-import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -8,10 +8,9 @@ import { askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
-import { PrivateMessage } from '../../model/private_message';
 import { LoadingDots } from '../../routers/loading_dots';
 import { usePage, usePageState } from '../../routers/page_context';
-import { CustomScaleRoute, pageStack, showSheet } from '../../routers/page_stack';
+import { CustomScaleRoute, pageStack, showLightSheet, showSheet } from '../../routers/page_stack';
 import { PreviewImagesWidget, ReportVerticalWidget } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
 import { gold, picture } from '../../utils/gold';
@@ -25,7 +24,7 @@ import { ListDialogWidget } from '../../widget/list_dialog_widget';
 import { NetImage } from '../../widget/net_image';
 import { RetryNotice } from '../../widget/retry_notice';
 import { Tabs } from '../../widget/tabs';
-import { ROOM_BARRIER, openPartnerChat } from '../message/open_conversation';
+import { openPartnerChat } from '../message/open_conversation';
 import { AnchorInfoNewsPage } from './anchor_info_news_page';
 import { AnchorInfoVideoPage } from './anchor_info_video_page';
 import { Chip } from './card_parts';
@@ -48,12 +47,7 @@ export class AnchorInfoPageState {
   initState(): void {
     void this.getAnchorInfo();
     FollowUtil.hear(this.#life, (id) => (id === this.id ? this.anchor : undefined));
-    this.#life.add(
-      reaction(
-        () => signedIn.id,
-        () => void this.getAnchorInfo(),
-      ),
-    );
+    this.#life.add(signedIn.onChange(() => void this.getAnchorInfo()));
   }
 
   dispose(): void {
@@ -82,11 +76,7 @@ export class AnchorInfoPageState {
 
   report(): void {
     const { id } = this;
-    showSheet(
-      ReportVerticalWidget,
-      { type: 'live', selectId: id, anchorId: id, isBlack: false },
-      ROOM_BARRIER,
-    );
+    showLightSheet(ReportVerticalWidget, { type: 'live', selectId: id, anchorId: id, isBlack: false });
   }
 
   showMenu(): void {
@@ -102,7 +92,7 @@ export class AnchorInfoPageState {
 
   openChat(): void {
     const { username, face } = this.anchor;
-    openPartnerChat(PrivateMessage.create({ userId: this.id, nickname: username, face }));
+    openPartnerChat({ userId: this.id, nickname: username, face });
   }
 }
 

@@ -2,7 +2,6 @@
 import { observer } from 'mobx-react-lite';
 import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { PrivateMessage } from '../../model/private_message';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, PopRoute, pageStack } from '../../routers/page_stack';
 import { AnchorInfoPage, NinePictureAllScreenShow } from '../../routers/pages';
@@ -27,7 +26,7 @@ export const AnchorPageWidget = observer(function AnchorPageWidget(props: { anch
   }
   function openChat() {
     page.close();
-    openPartnerChat(PrivateMessage.create({ userId: id, nickname: username, face }));
+    openPartnerChat({ userId: id, nickname: username, face });
   }
   const showFace = () =>
     pageStack.push(PopRoute(NinePictureAllScreenShow, { picList: [largeFace(picture(face))], index: 0 }));

@@ -1,5 +1,4 @@
 // The user's own lists of people: awaited rooms, the blacklist, whom one follows, and the fans.
-import { reaction } from 'mobx';
 import type { ReactNode } from 'react';
 import {
   OnRefreshBlackListEvent,
@@ -18,6 +17,7 @@ import { PagedList } from '../../utils/paged_list';
 import { EmptyWidget } from '../../widget/empty_widget';
 import { RefreshList } from '../../widget/refresh_list';
 import { TitleBar } from '../../widget/title_bar';
+import { ListKind } from './list_kind';
 import { BlacklistItem, LivingRoomListItem, UserinfoItem } from './relation_rows';
 
 const PAGE_SIZE = 10;
@@ -87,12 +87,7 @@ export class ListPageState<T extends { id: string | null }> {
   initState(): void {
     void this.rows.refresh();
     this.#kind.watch(this.rows, this.#life);
-    this.#life.add(
-      reaction(
-        () => signedIn.id,
-        () => void this.rows.restart(),
-      ),
-    );
+    this.#life.add(signedIn.onChange(() => void this.rows.restart()));
   }
 
   dispose(): void {
@@ -100,16 +95,15 @@ export class ListPageState<T extends { id: string | null }> {
   }
 }
 
-/** `listKind`: 0 reminders, 1 blacklist, 2 follows, 3 fans. */
-export function ListPage({ listKind }: { listKind: number }) {
+export function ListPage({ listKind }: { listKind: ListKind }) {
   switch (listKind) {
-    case 0:
+    case ListKind.REMINDERS:
       return <People kind={REMINDERS}>{(room) => <LivingRoomListItem room={room} />}</People>;
-    case 1:
+    case ListKind.BLACKLIST:
       return <People kind={BLACKLIST}>{(user) => <BlacklistItem user={user} />}</People>;
-    case 2:
+    case ListKind.FOLLOWS:
       return <People kind={FOLLOWS}>{(user) => <UserinfoItem user={user} isFan={false} />}</People>;
-    default:
+    case ListKind.FANS:
       return <People kind={FANS}>{(user) => <UserinfoItem user={user} isFan />}</People>;
   }
 }

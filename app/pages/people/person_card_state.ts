@@ -1,5 +1,5 @@
 // What a card of a user shows and can do: follow, block, write, and mute where the viewer has the right to.
-import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { OnRefreshGroupEvent } from '../../eventbus/events';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -77,12 +77,7 @@ export class PersonCardState {
   initState(): void {
     void this.getUserInfo();
     FollowUtil.hear(this.#life, (id) => (id === this.user.id ? this.user : undefined));
-    this.#life.add(
-      reaction(
-        () => signedIn.id,
-        () => void this.getUserInfo(),
-      ),
-    );
+    this.#life.add(signedIn.onChange(() => void this.getUserInfo()));
   }
 
   dispose(): void {

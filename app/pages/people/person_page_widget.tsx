@@ -1,7 +1,6 @@
 // The card of a user in a room, and that of a member of a group. They differ in where the viewer may mute.
 import { observer } from 'mobx-react-lite';
 import { AnchorEntity } from '../../model/anchor_entity';
-import { PrivateMessage } from '../../model/private_message';
 import type { RoomUserInfo } from '../../model/user_info';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
@@ -54,7 +53,7 @@ const PersonCard = observer(function PersonCard(props: { userid: string; place: 
   function openChat() {
     if (!id) return;
     page.close();
-    openPartnerChat(PrivateMessage.create({ userId: id, nickname: username, face }));
+    openPartnerChat({ userId: id, nickname: username, face });
   }
   const showFace = () =>
     pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [picture(face)], index: 0 }));

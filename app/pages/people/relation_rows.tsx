@@ -6,9 +6,8 @@ import { OnRefreshBlackListEvent, OnRefreshListDataEvent } from '../../eventbus/
 import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { type BlackList, RoomUserInfo } from '../../model/user_info';
+import type { BlackList, RoomUserInfo } from '../../model/user_info';
 import { FunctionUtil, showSheet } from '../../routers/page_stack';
-import { PersonPageWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { FollowUtil } from '../../utils/follow_util';
 import { StartPage } from '../../utils/start_live_room';
@@ -21,8 +20,8 @@ import { IconButton } from '../../widget/icon_button';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
 import { NetImage } from '../../widget/net_image';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
-import { ROOM_BARRIER } from '../message/open_conversation';
 import { Chip } from './card_parts';
+import { openPersonCard } from './open_person_card';
 
 const LINE = 'flex w-full items-center border-b-[0.5px] border-line bg-white';
 
@@ -45,17 +44,11 @@ function Who({ face, name, children }: { face: string | null; name: string | nul
 /** Somebody whom the user follows, or a fan. */
 export const UserinfoItem = observer(function UserinfoItem(props: { user: RoomUserInfo; isFan: boolean }) {
   const { user, isFan } = props;
-  const openCard = () =>
-    showSheet(
-      PersonPageWidget,
-      { roomUserInfo: RoomUserInfo.create({ userid: user.id }), ban: false },
-      ROOM_BARRIER,
-    );
   return (
     <div className={LINE}>
       <button
         className="pressable flex min-w-0 grow items-center gap-12 py-12 pl-16 text-left"
-        onClick={openCard}
+        onClick={() => openPersonCard(user.id)}
       >
         <Who face={user.face} name={user.username}>
           {isFan ? (

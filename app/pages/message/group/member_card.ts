@@ -3,27 +3,22 @@ import { runInAction } from 'mobx';
 import { signedIn } from '../../../http/signed_in';
 import type { Group } from '../../../model/group';
 import { RoomUserInfo } from '../../../model/user_info';
-import { showSheet } from '../../../routers/page_stack';
+import { showLightSheet } from '../../../routers/page_stack';
 import { PersonPageGroupWidget } from '../../../routers/pages';
 import { membersOf, setMemberMuted } from '../group_cache';
 import { messaging } from '../messenger';
-import { ROOM_BARRIER } from '../open_conversation';
 
 export function openMemberCard(group: Group, userId: string): void {
   const members = membersOf(group);
   const member = members.find((each) => each.userId === userId);
-  showSheet(
-    PersonPageGroupWidget,
-    {
-      roomUserInfo: RoomUserInfo.create({ userid: userId, username: member?.nickname, face: member?.face }),
-      ban: member?.ban === true,
-      groupId: group.id ?? '',
-      isGroupUser: members[0]?.userId === signedIn.id,
-      doBan: (ban) => {
-        runInAction(() => setMemberMuted(group, userId, ban));
-        void messaging.messenger?.groups.save(group);
-      },
+  showLightSheet(PersonPageGroupWidget, {
+    roomUserInfo: RoomUserInfo.create({ userid: userId, username: member?.nickname, face: member?.face }),
+    ban: member?.ban === true,
+    groupId: group.id ?? '',
+    isGroupUser: members[0]?.userId === signedIn.id,
+    doBan: (ban) => {
+      runInAction(() => setMemberMuted(group, userId, ban));
+      void messaging.messenger?.groups.save(group);
     },
-    ROOM_BARRIER,
-  );
+  });
 }
