@@ -169,12 +169,14 @@ function openMenu(bubble: Element, session: ChatSession, message: PrivateMessage
   const items = message.type === MessageType.TEXT ? ['复制', '删除'] : ['删除'];
   if (session.canRecall(message)) items.push('撤回');
   const { left, top, width } = bubble.getBoundingClientRect();
+  // The beginning of a long one may have been scrolled away.
+  const inSight = bubble.closest('[role=log]')?.getBoundingClientRect().top ?? 0;
   FunctionUtil.popDialog2(BubbleDialog, {
     items,
     message,
     width: items.length * MENU_ITEM,
     x: left + width / 2,
-    y: top - MENU_ABOVE,
+    y: Math.max(top - MENU_ABOVE, inSight),
   });
 }
 
