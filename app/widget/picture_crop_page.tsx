@@ -1,6 +1,7 @@
 // Cuts a square out of a picture: `CustomRoute(PictureCropPage, { picture, onCrop })`.
 import { useEffect, useRef, useState } from 'react';
 import Cropper, { type Area } from 'react-easy-crop';
+import { cutPicture } from '../platform/media';
 import { usePage } from '../routers/page_context';
 import { ToastUtil } from '../utils/toast_util';
 import { TitleBar } from './title_bar';
@@ -9,9 +10,6 @@ interface Props {
   picture: Blob;
   onCrop: (cropped: Blob) => void;
 }
-
-/** Sharp on every phone at full width, and not too much for the canvases of small ones. */
-const MOST_PIXELS = 1440;
 
 export function PictureCropPage({ picture, onCrop }: Props) {
   const page = usePage();
@@ -36,7 +34,7 @@ export function PictureCropPage({ picture, onCrop }: Props) {
     if (!area.current || page.isClosing) return;
     page.close();
     try {
-      onCrop(await cut(picture, area.current));
+      onCrop(await cutPicture(picture, area.current));
     } catch {
       ToastUtil.show('图片处理失败，请换一张');
     }
@@ -79,20 +77,4 @@ export function PictureCropPage({ picture, onCrop }: Props) {
       </p>
     </div>
   );
-}
-
-async function cut(picture: Blob, { x, y, width, height }: Area): Promise<Blob> {
-  const bitmap = await createImageBitmap(picture);
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = Math.min(width, MOST_PIXELS);
-  const pen = canvas.getContext('2d');
-  if (!pen) throw new Error('no canvas');
-  // JPEG has no transparency.
-  pen.fillStyle = 'white';
-  pen.fillRect(0, 0, canvas.width, canvas.height);
-  pen.drawImage(bitmap, x, y, width, height, 0, 0, canvas.width, canvas.height);
-  bitmap.close();
-  return new Promise((resolve, reject) => {
-    canvas.toBlob((made) => (made ? resolve(made) : reject(new Error('no picture'))), 'image/jpeg', 1);
-  });
 }
