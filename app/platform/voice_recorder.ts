@@ -26,9 +26,12 @@ export class VoiceRecorder {
     const recorder = await starting;
     if (!recorder) return null;
     const seconds = (performance.now() - this.startedAt) / 1000;
-    const ended = new Promise((resolve) => recorder.addEventListener('stop', resolve, { once: true }));
-    recorder.stop();
-    await ended;
+    // It has ended by itself when the microphone was taken away.
+    if (recorder.state !== 'inactive') {
+      const ended = new Promise((resolve) => recorder.addEventListener('stop', resolve, { once: true }));
+      recorder.stop();
+      await ended;
+    }
     for (const track of recorder.stream.getTracks()) track.stop();
     return { file: new Blob(this.parts, { type: recorder.mimeType }), seconds };
   }
