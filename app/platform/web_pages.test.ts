@@ -18,6 +18,11 @@ test.each([
   expect((await webPages.find('https://x.test/')).title).toBe(title);
 });
 
+test('what is no address is shown by nobody, and is no fault', async () => {
+  vi.mocked(send).mockResolvedValue(reply({ address: 'x', title: '', canFrame: false }));
+  expect(await webPages.find('x')).toEqual({ address: 'x', title: '', frame: null });
+});
+
 test("only another server's page keeps its own origin", async () => {
   const rightsOf = async (address: string) => {
     hostFinds(address, '');

@@ -23,7 +23,7 @@ export const webPages = {
     const target = found.value.address ?? address;
     const framed = reach(target);
     // A page of the app's own origin must not have that origin's rights.
-    const isForeign = new URL(framed).origin !== location.origin;
+    const isForeign = new URL(framed, location.href).origin !== location.origin;
     return {
       address: target,
       title: readTitle(title ?? ''),
