@@ -144,7 +144,7 @@ export class DioManager {
 /** The rest of an address may hold a credential. */
 function fileNameOf(url: string): string {
   const { pathname, searchParams } = new URL(url, 'http://host');
-  const path = searchParams.get('path') ?? decodeURIComponent(pathname);
+  const path = searchParams.get('path') ?? pathname;
   return path.slice(path.lastIndexOf('/') + 1);
 }
 
