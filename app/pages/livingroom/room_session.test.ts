@@ -228,6 +228,17 @@ test('a line that was begun is not shown to who signs in next', async () => {
   expect(session.draft).toBe('');
 });
 
+test('stakes go with their user, even when the list of who comes next is not to be had', async () => {
+  const prophesy = ProphesyData.create({ id: 'p', wager: [Wager.create({ id: 'w', answer: 1, gold: 50 })] });
+  answers['GET prophesy'] = { data: [prophesy], now: 1000 };
+  const { session } = await enter();
+  expect(session.prophesies.data[0]?.wager).toHaveLength(1);
+  answers['GET prophesy'] = 'trouble';
+  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  await settle();
+  expect(session.prophesies.data[0]?.wager).toEqual([]);
+});
+
 test('the end of the live takes away the room and its sheets, and opens the next room', async () => {
   answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
   const { page, socket } = await enter({}, 'portrait');

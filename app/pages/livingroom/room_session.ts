@@ -265,6 +265,7 @@ export class RoomSession {
 
   private changeUser(): void {
     this.draft = '';
+    this.prophesies.forgetStakes();
     this.chat.changeUser();
     this.catchUp();
   }

@@ -90,6 +90,11 @@ export class RoomPredictions {
     prophesy.wager = [...(prophesy.wager ?? []), stake];
   }
 
+  /** They were another user's. */
+  forgetStakes(): void {
+    for (const prophesy of this.data) prophesy.wager = [];
+  }
+
   hideBanner(): void {
     this.#endBanner();
     this.bannerProphesy = null;
