@@ -9,6 +9,7 @@ import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
+import { texts } from './schema';
 import type { Settings } from './settings';
 import { signVideoPath } from './video_address';
 import { voiceRoutes } from './voice';
@@ -45,9 +46,13 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
     );
     scope.all('/relay/*', (request, reply) => relay.request(request, reply));
   });
-  host.get<{ Querystring: { path: string } }>('/sign/video', { schema: query('path') }, (request) => ({
-    path: signVideoPath(request.query.path, settings.videoSignKey),
-  }));
+  host.get<{ Querystring: { path: string } }>(
+    '/sign/video',
+    { schema: { querystring: texts('path') } },
+    (request) => ({
+      path: signVideoPath(request.query.path, settings.videoSignKey),
+    }),
+  );
   host.register(wechatRoutes, settings);
   host.register(pushRoutes, settings);
   host.register(webPageRoutes, known);
@@ -63,8 +68,4 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
     else if (request.headers['sec-websocket-protocol'] !== 'vite-hmr') refuseSocket(socket, 404);
   });
   return host;
-}
-
-function query(name: string) {
-  return { querystring: { type: 'object', required: [name], properties: { [name]: { type: 'string' } } } };
 }

@@ -6,6 +6,7 @@ import https from 'node:https';
 import { BlockList, isIP, type LookupFunction } from 'node:net';
 import type { FastifyInstance } from 'fastify';
 import type { KnownHosts } from './known_hosts';
+import { texts } from './schema';
 
 const PATIENCE = 5_000;
 const MOST_REDIRECTS = 5;
@@ -38,9 +39,7 @@ export function isPublicAddress(address: string): boolean {
 }
 
 export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
-  const schema = {
-    querystring: { type: 'object', required: ['address'], properties: { address: { type: 'string' } } },
-  };
+  const schema = { querystring: texts('address') };
   host.get<{ Querystring: { address: string } }>('/web-page', { schema }, async ({ query: { address } }) => {
     try {
       return await describe(address, known);

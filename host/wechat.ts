@@ -1,16 +1,13 @@
 // WeChat's window: the page it opens with, and the one to which it comes back. And for sign-in the exchange of the
 // code that it brings for the user's token, which takes the app's secret.
 import type { FastifyInstance } from 'fastify';
+import { texts } from './schema';
 import type { Settings } from './settings';
 
 interface TokenAnswer {
   access_token?: string;
   openid?: string;
 }
-
-const schema = {
-  body: { type: 'object', required: ['code'], properties: { code: { type: 'string' } } },
-};
 
 const page = (title: string, text: string) => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
@@ -37,24 +34,28 @@ export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
       .type('text/html')
       .send(returnPage),
   );
-  host.post<{ Body: { code: string } }>('/wechat/exchange', { schema }, async (request, reply) => {
-    const address = new URL(settings.wechatTokenUrl);
-    address.search = new URLSearchParams({
-      appid: settings.shown.wechatAppId,
-      secret: settings.wechatSecret,
-      code: request.body.code,
-      grant_type: 'authorization_code',
-    }).toString();
-    let answer: TokenAnswer;
-    try {
-      answer = await (await fetch(address, { signal: AbortSignal.timeout(10_000) })).json();
-    } catch {
-      // Not passed on: the failure's text can hold the address and with it the secret.
-      return reply.code(502).send({ message: '微信授权服务暂时不可用' });
-    }
-    if (!answer.access_token || !answer.openid) {
-      return reply.code(400).send({ message: '微信授权失败' });
-    }
-    return { accessToken: answer.access_token, openId: answer.openid };
-  });
+  host.post<{ Body: { code: string } }>(
+    '/wechat/exchange',
+    { schema: { body: texts('code') } },
+    async (request, reply) => {
+      const address = new URL(settings.wechatTokenUrl);
+      address.search = new URLSearchParams({
+        appid: settings.shown.wechatAppId,
+        secret: settings.wechatSecret,
+        code: request.body.code,
+        grant_type: 'authorization_code',
+      }).toString();
+      let answer: TokenAnswer;
+      try {
+        answer = await (await fetch(address, { signal: AbortSignal.timeout(10_000) })).json();
+      } catch {
+        // Not passed on: the failure's text can hold the address and with it the secret.
+        return reply.code(502).send({ message: '微信授权服务暂时不可用' });
+      }
+      if (!answer.access_token || !answer.openid) {
+        return reply.code(400).send({ message: '微信授权失败' });
+      }
+      return { accessToken: answer.access_token, openId: answer.openid };
+    },
+  );
 }

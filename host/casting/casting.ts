@@ -1,6 +1,7 @@
 // Casting to a TV, which a browser can't do: finds the TVs of the network, and lets those play a room's stream.
 import { PassThrough } from 'node:stream';
 import type { FastifyInstance } from 'fastify';
+import { texts } from '../schema';
 import type { Settings } from '../settings';
 import { findReceivers } from './find_receivers';
 import { isNeighbour } from './neighbours';
@@ -15,12 +16,6 @@ interface Named {
   name: string;
   ip: string;
 }
-
-const text = { type: 'string' };
-const named = { name: text, ip: text };
-const body = (properties: Record<string, object>) => ({
-  body: { type: 'object', required: Object.keys(properties), properties },
-});
 
 export async function castingRoutes(host: FastifyInstance, settings: Settings) {
   const receivers = new Receivers();
@@ -43,7 +38,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
     });
     scope.post<{ Body: Named & { roomId: string } }>(
       '/casting/play',
-      { schema: body({ ...named, roomId: text }) },
+      { schema: { body: texts('name', 'ip', 'roomId') } },
       async (request, reply) => {
         const receiver = await receivers.find(request.body);
         if (!receiver) return reply.code(404).send();
@@ -59,7 +54,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
     // Whether the TV still plays what `play` gave it: it has a remote control too.
     scope.post<{ Body: Named & { address: string } }>(
       '/casting/state',
-      { schema: body({ ...named, address: text }) },
+      { schema: { body: texts('name', 'ip', 'address') } },
       async (request) => {
         const receiver = await receivers.find(request.body);
         const ask = async () => {
@@ -72,12 +67,16 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
           .catch(() => ({ isPlaying: false }));
       },
     );
-    scope.post<{ Body: Named }>('/casting/stop', { schema: body(named) }, async (request) => {
-      const receiver = await receivers.find(request.body);
-      // One that is gone has stopped.
-      await receiver?.stop().catch(() => receivers.forget(receiver));
-      return { isPlaying: false };
-    });
+    scope.post<{ Body: Named }>(
+      '/casting/stop',
+      { schema: { body: texts('name', 'ip') } },
+      async (request) => {
+        const receiver = await receivers.find(request.body);
+        // One that is gone has stopped.
+        await receiver?.stop().catch(() => receivers.forget(receiver));
+        return { isPlaying: false };
+      },
+    );
   });
 }
 
