@@ -10,8 +10,9 @@ import { unixNow } from './refusal';
 import { settings } from './settings';
 import { anchorLevels, gifts, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
 import type { Article, Story } from './world/library';
+import { ballTypes } from './world/matches';
 import { userGrade, type Member } from './world/members';
-import { pool, type Prediction } from './world/predictions';
+import { pool, type Prediction, type Stake } from './world/predictions';
 import type { Room } from './world/rooms';
 import type { World } from './world/world';
 
@@ -71,7 +72,7 @@ export class Answers {
         isBan: room.banned,
         prophesy: room.prophesies.length > 0,
         layout: room.layout,
-        ballType: match ? (match.sport === 'basketball' ? 1 : 2) : 0,
+        ballType: match ? ballTypes[match.sport] : 0,
         matchId: match?.id ?? 0,
       }),
     );
@@ -223,22 +224,23 @@ export class Answers {
         answerTime: prediction.answerTime,
         wager: prediction.stakes
           .filter((stake) => stake.userId === this.viewer?.id)
-          .map((stake) =>
-            Wager.create({
-              id: stake.id,
-              roomId,
-              prophesyId: prediction.id,
-              userId: stake.userId,
-              answer: stake.answer,
-              gold: stake.gold,
-              state: 1,
-              addTime: stake.time,
-            }),
-          ),
+          .map((stake) => wagerOf(stake, prediction, roomId)),
       }),
     );
   }
 }
+
+export const wagerOf = (
+  { time, ...stake }: Stake,
+  { id: prophesyId }: Prediction,
+  roomId: string,
+): Wager => ({
+  ...stake,
+  roomId,
+  prophesyId,
+  state: 1,
+  addTime: time,
+});
 
 export const giftList = (): Json =>
   gifts.map((gift, i) =>

@@ -3,7 +3,9 @@ import { randomBytes } from 'node:crypto';
 import { Wager } from '../../app/model/prophesy';
 import { OrderInfo, Recharge } from '../../app/model/recharge';
 import { Refusal, unixNow, type Api } from '../api';
+import { wagerOf } from '../answers';
 import { gifts, packages } from '../world/catalogue';
+import { costOf } from '../world/orders';
 import { objection, placeStake } from '../world/predictions';
 
 export function moneyRoutes(api: Api) {
@@ -52,22 +54,13 @@ export function moneyRoutes(api: Api) {
     if (!kind) throw new Refusal('礼物不存在！');
     if (!room || count > 100_000) throw new Refusal('参数错误！');
     if (count < 1) throw new Refusal('请选择礼物数量');
-    const gold = kind.gold * count;
-    const silver = gold > 0 ? 0 : kind.silver * count;
+    const { gold, silver } = costOf(kind, count);
     if (giver.gold < gold) throw new Refusal('钻石余额不足');
     if (giver.silver < silver) throw new Refusal('积分不足');
 
     giver.gold -= gold;
     giver.silver -= silver;
-    giver.goldSent += gold;
-    giver.silverSent += silver;
-    giver.userExp += gold + Math.floor(silver / 10);
-    const anchor = world.members.get(room.id);
-    anchor.goldReceived += gold;
-    anchor.anchorExp += gold;
-    if (gold > 0) room.givers.set(giver.id, (room.givers.get(giver.id) ?? 0) + gold);
-    const gift = world.orders.give(giver, room, kind, count, { gold, silver }, unixNow());
-    rooms.announceGift(room, giver, gift);
+    rooms.announceGift(room, giver, world.give(giver, room, kind, count, unixNow()));
   });
 
   api.get('prophesy', ({ fields, answers }) => {
@@ -92,15 +85,6 @@ export function moneyRoutes(api: Api) {
     if (problem) throw new Refusal(problem);
     const stake = placeStake(prediction, staker, answer, gold, now);
     rooms.announceStakes(room, prediction, staker.id);
-    return Wager.toJson({
-      id: stake.id,
-      roomId: room.id,
-      prophesyId: id,
-      userId: staker.id,
-      answer,
-      gold,
-      state: 1,
-      addTime: stake.time,
-    });
+    return Wager.toJson(wagerOf(stake, prediction, room.id));
   });
 }

@@ -1,6 +1,6 @@
 // The simulated viewers of a room: while anybody real is there, they come and go, talk, give and stake.
 import { gifts } from '../world/catalogue';
-import type { Member } from '../world/members';
+import { isViewer, type Member } from '../world/members';
 import { isOpen, winnings } from '../world/predictions';
 import type { Room } from '../world/rooms';
 import { chatLines } from '../world/texts';
@@ -30,7 +30,7 @@ export class Crowd {
     private readonly voice: CrowdVoice,
     private readonly talks: () => boolean,
   ) {
-    const viewers = world.members.all.filter((member) => member.id.startsWith('11'));
+    const viewers = world.members.all.filter(isViewer);
     const size = Math.min(6 + Math.floor(room.crowd / 2000), 30);
     this.extras = world.random.some(viewers, size).map((member) => this.#extra(member));
   }
@@ -87,9 +87,7 @@ export class Crowd {
       return;
     }
     const present = new Set(this.extras.map((extra) => extra.member));
-    const outside = this.world.members.all.filter(
-      (member) => member.id.startsWith('11') && !present.has(member),
-    );
+    const outside = this.world.members.all.filter((member) => isViewer(member) && !present.has(member));
     const extra = this.#extra(this.world.random.pick(outside));
     this.extras.push(extra);
     this.voice.come(extra);

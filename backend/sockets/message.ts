@@ -5,7 +5,7 @@ import { Fields, Refusal } from '../api';
 import { unixNow } from '../refusal';
 import { firstLines, friendLines } from '../world/acquaintances';
 import type { Group } from '../world/groups';
-import { userGrade, type Member } from '../world/members';
+import { isSimulated, userGrade, type Member } from '../world/members';
 import { testAccounts, type World } from '../world/world';
 import { type ChatMessage, type Letter, Mailbox, Phone } from './mailbox';
 
@@ -176,7 +176,7 @@ export class MessageService {
   #haveAnswered(from: Member, to: Target) {
     const place = 'group' in to ? to.group.id : to.member.id;
     const key = `${from.id} ${place}`;
-    const simulated = this.#readers(from, to).filter(({ id }) => id.startsWith('1') && !id.startsWith('12'));
+    const simulated = this.#readers(from, to).filter(isSimulated);
     if (!this.membersAnswer || simulated.length === 0 || this.#answering.has(key)) return;
     const answer = () => {
       this.#answering.delete(key);

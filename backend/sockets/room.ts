@@ -302,11 +302,7 @@ export class RoomChat {
       leave: ({ uid }: Extra) => this.#tellRoom(room.id, { id: 'im.leave', uid }),
       give: ({ uid, member }: Extra) => {
         const { kind, count } = drawGift(this.world);
-        const cost = { gold: kind.gold * count, silver: kind.gold > 0 ? 0 : kind.silver * count };
-        if (cost.gold > 0) room.givers.set(member.id, (room.givers.get(member.id) ?? 0) + cost.gold);
-        member.goldSent += cost.gold;
-        this.world.members.get(room.id).goldReceived += cost.gold;
-        this.#tellGift(room, uid, this.world.orders.give(member, room, kind, count, cost, unixNow()));
+        this.#tellGift(room, uid, this.world.give(member, room, kind, count, unixNow()));
       },
       stakesGrew: ({ member }: Extra) => {
         const open = room.prophesies.find((prediction) => isOpen(prediction, unixNow()));

@@ -1,6 +1,6 @@
 // Whom the accounts for developers and tests know at the start: friends, groups, and what these have said.
 import type { Group } from './groups';
-import type { Member } from './members';
+import { isViewer, type Member } from './members';
 import type { World } from './world';
 
 const groups = [
@@ -51,19 +51,18 @@ export interface FirstLine {
 
 /** What waits for an account that is opened for the first time. */
 export function firstLines(world: World, accounts: Member[], now: number): FirstLine[] {
-  const simulated = ({ id }: Member) => id.startsWith('11');
   const lines: Omit<FirstLine, 'id'>[] = [];
   for (const account of accounts) {
     const friends = world.members
       .fans(account.id)
-      .filter((fan) => simulated(fan) && account.follows.has(fan.id));
+      .filter((fan) => isViewer(fan) && account.follows.has(fan.id));
     friends.slice(0, 4).forEach((from, i) => {
       const said = friendLines.slice(i, i + 1 + (i % 3));
       said.forEach((body, j) => lines.push({ from, to: account, body, time: now - 7000 * (i + 1) + 60 * j }));
     });
   }
   for (const group of accounts.length > 0 ? world.groups.of(accounts[0]) : []) {
-    const members = [...group.members.keys()].map((id) => world.members.get(id)).filter(simulated);
+    const members = [...group.members.keys()].map((id) => world.members.get(id)).filter(isViewer);
     members.slice(0, 4).forEach((from, i) => {
       lines.push({
         from,

@@ -4,6 +4,7 @@
 //   momentOf(match, now)   where it stands: phase, status, the text of its clock
 //   happened(match, now)   what has happened so far; `tally` in play.ts counts it
 //   playOf(match)          the whole course, line-ups included
+import { BASKETBALL, FOOTBALL } from '../../app/model/game_model';
 import { picture } from '../pictures/pictures';
 import { basketballPositions, playBasketball } from './basketball_play';
 import { footballFormations, footballPositions, playFootball } from './football_play';
@@ -21,6 +22,8 @@ import { tally, type Happening, type Play, type Player, type Side, type Stretch 
 import { Random } from './random';
 
 export type Sport = 'football' | 'basketball';
+/** As clients number them. */
+export const ballTypes = { basketball: BASKETBALL, football: FOOTBALL };
 
 export interface Team {
   id: number;

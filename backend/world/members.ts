@@ -169,4 +169,8 @@ export const newcomer: Omit<
   agentId: '',
 };
 
+/** By the ids that the world gives them. */
+export const isViewer = ({ id }: Member) => id.startsWith('11');
+export const isSimulated = (member: Member) => isViewer(member) || member.id.startsWith('10');
+
 export const userGrade = (member: Member) => levelOf(userLevels, member.userExp);

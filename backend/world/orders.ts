@@ -27,6 +27,12 @@ export interface GivenGift {
   createdAt: number;
 }
 
+/** Silver is taken only for gifts that cost no diamonds. */
+export const costOf = ({ gold, silver }: GiftKind, count: number) => ({
+  gold: gold * count,
+  silver: gold > 0 ? 0 : silver * count,
+});
+
 export class Orders {
   readonly orders: Order[] = [];
   readonly gifts: GivenGift[] = [];
@@ -68,15 +74,7 @@ export class Orders {
     else confirm();
   }
 
-  /** Keeps what somebody gave; the balances are the caller's. */
-  give(
-    giver: Member,
-    room: Room,
-    kind: GiftKind,
-    count: number,
-    cost: { gold: number; silver: number },
-    now: number,
-  ): GivenGift {
+  keepGift(giver: Member, room: Room, kind: GiftKind, count: number, now: number): GivenGift {
     const gift = {
       id: String(600001 + this.gifts.length),
       memberId: giver.id,
@@ -84,7 +82,7 @@ export class Orders {
       giftId: kind.id,
       name: kind.name,
       count,
-      ...cost,
+      ...costOf(kind, count),
       createdAt: now,
     };
     this.gifts.push(gift);

@@ -1,11 +1,12 @@
 // The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
 import { picture } from '../pictures/pictures';
 import { makeFriends } from './acquaintances';
+import type { GiftKind } from './catalogue';
 import { Groups } from './groups';
 import { makeArticles, makeStories, type Article, type Story } from './library';
 import { Fixtures, phaseOf, type Match, type Sport } from './matches';
 import { md5, Members, newcomer, type Member } from './members';
-import { Orders } from './orders';
+import { Orders, type GivenGift } from './orders';
 import { Random } from './random';
 import { makeRooms, newRoom, roomCount, type Room } from './rooms';
 import { honors, intros, nicknames } from './texts';
@@ -79,6 +80,20 @@ export class World {
       own.find((match) => phaseOf(match, now) === 'running') ??
       own.find((match) => phaseOf(match, now) === 'notStarted')
     );
+  }
+
+  /** All that a gift changes, save the giver's balance. */
+  give(giver: Member, room: Room, kind: GiftKind, count: number, now: number): GivenGift {
+    const gift = this.orders.keepGift(giver, room, kind, count, now);
+    const { gold, silver } = gift;
+    giver.goldSent += gold;
+    giver.silverSent += silver;
+    giver.userExp += gold + Math.floor(silver / 10);
+    const anchor = this.members.get(room.id);
+    anchor.goldReceived += gold;
+    anchor.anchorExp += gold;
+    if (gold > 0) room.givers.set(giver.id, (room.givers.get(giver.id) ?? 0) + gold);
+    return gift;
   }
 
   /** So many more matches in play, in place of those added before. */
