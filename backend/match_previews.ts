@@ -1,5 +1,6 @@
 // What is known of two sides before they meet: their earlier matches, as played, and news about them.
 import type { Json } from '../app/model/codec';
+import { chinaTime } from './refusal';
 import { happened, phaseOf, playOf, type Match, type Team } from './world/matches';
 import { firstHalf } from './world/football_play';
 import { quarterLength } from './world/basketball_play';
@@ -76,7 +77,7 @@ function record({ match, score, half }: Earlier, of: Team): Json {
   const handicap = own === 'home' ? line(0) : -line(0);
   const total = line(2);
   const margin = score[own] - score[other] + handicap;
-  const date = new Date((match.startTime + 8 * 3600) * 1000).toISOString().slice(2, 10);
+  const date = chinaTime(match.startTime).slice(2, 10);
   return {
     id: match.id,
     match_time: match.startTime,

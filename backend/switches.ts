@@ -5,7 +5,7 @@ import { Fields, Refusal, unixNow, type Services } from './api';
 import { MatchAnswers } from './match_answers';
 import { refuseStrangers } from './refusal';
 import { sendNotice } from './sockets/notices';
-import { letHappen, phaseOf } from './world/matches';
+import { ballTypes, letHappen, phaseOf } from './world/matches';
 import type { World } from './world/world';
 
 interface Spoil {
@@ -304,7 +304,8 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
   });
 }
 
-const sportOf = (fields: Fields) => (fields.int('ballType', 2) === 1 ? 'basketball' : 'football');
+const sportOf = (fields: Fields) =>
+  fields.int('ballType', ballTypes.football) === ballTypes.basketball ? 'basketball' : 'football';
 
 /** What each adds to the score. */
 const matchEvents = { goal: 1, penalty: 1, corner: 0, yellow: 0, red: 0, two: 2, three: 3 };

@@ -14,6 +14,8 @@ import { mayWrite } from '../sockets/message';
 const run = promisify(execFile);
 const LARGEST = 200 * 1024 * 1024;
 const VOICE = 4;
+/** A playlist under another name would fetch whatever it lists. */
+const ONLY_FILES = ['-v', 'error', '-protocol_whitelist', 'file'];
 
 /** By the kind that the form names: the message's type, and what the file may be. */
 const kinds: Record<number, { type: number; extensions: RegExp }> = {
@@ -67,17 +69,7 @@ export async function chatFileRoutes(api: Api) {
     if (type === 2) return { ...info, url: `chat/picture/${name}` };
     if (type === VOICE) return { ...info, url: `voice/${name}` };
     const cover = `${name}.jpg`;
-    await run('ffmpeg', [
-      '-loglevel',
-      'error',
-      '-protocol_whitelist',
-      'file',
-      '-i',
-      file,
-      '-frames:v',
-      '1',
-      join(folder, cover),
-    ]);
+    await run('ffmpeg', [...ONLY_FILES, '-i', file, '-frames:v', '1', join(folder, cover)]);
     return { ...info, url: `video/${name}`, cover: `chat/picture/${cover}` };
   }
 
@@ -92,19 +84,9 @@ export async function chatFileRoutes(api: Api) {
 }
 
 async function measure(file: string) {
-  const shown = 'stream=width,height,duration:stream_side_data=rotation:format=duration';
+  const shown = 'stream=width,height:stream_side_data=rotation:format=duration';
   try {
-    const { stdout } = await run('ffprobe', [
-      '-v',
-      'error',
-      '-protocol_whitelist',
-      'file',
-      '-show_entries',
-      shown,
-      '-of',
-      'json',
-      file,
-    ]);
+    const { stdout } = await run('ffprobe', [...ONLY_FILES, '-show_entries', shown, '-of', 'json', file]);
     const { streams = [], format = {} } = JSON.parse(stdout);
     const picture = streams.find((stream: { width?: number }) => stream.width) ?? { width: 0, height: 0 };
     const isTurned = (picture.side_data_list ?? []).some(

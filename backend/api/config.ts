@@ -20,6 +20,7 @@ import {
   type Category,
 } from '../world/catalogue';
 import { basketballCompetitions, footballCompetitions, type Competition } from '../world/match_texts';
+import { ballTypes } from '../world/matches';
 
 const MEGABYTE = 1024 * 1024;
 
@@ -41,7 +42,7 @@ const url = ConfigUrl.toJson(
   }),
 );
 
-const competitions = (list: Competition[], type: 1 | 2) =>
+const competitions = (list: Competition[], type: number) =>
   list.map(({ id, name, letter }) => ({ id, type, letter, name }));
 
 const page = (...paragraphs: string[]) => paragraphs.map((text) => `<p>${text}</p>`).join('');
@@ -51,7 +52,10 @@ const dictionary: Record<string, unknown> = {
   ios: jsonText({ check: false }),
   storyType: storyTypes,
   prophesy: jsonText({ minWager }),
-  competition: [...competitions(basketballCompetitions, 1), ...competitions(footballCompetitions, 2)],
+  competition: [
+    ...competitions(basketballCompetitions, ballTypes.basketball),
+    ...competitions(footballCompetitions, ballTypes.football),
+  ],
   videoConfig: jsonText(
     VideoConfig.toJson(
       VideoConfig.create({

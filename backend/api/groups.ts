@@ -53,16 +53,11 @@ export function groupRoutes(api: Api) {
   /** Who holds a group's command may see whom they would join. */
   const invited = new WeakMap<Group, Set<string>>();
 
-  const card = ({ id, name, notice, ban, invite, addTime, ...group }: Group, viewer: Member) => ({
-    id,
-    name,
-    notice,
-    ban,
-    invite,
-    addTime,
-    mute: group.members.get(viewer.id)?.mute ?? false,
-    members: JSON.stringify([...group.members].map(person)),
-  });
+  function card(group: Group, viewer: Member) {
+    const { id, name, notice, ban, invite, addTime } = group;
+    const mute = group.members.get(viewer.id)?.mute ?? false;
+    return { id, name, notice, ban, invite, addTime, mute, members: JSON.stringify(membersOf(group)) };
+  }
 
   const selected = ({ fields }: Call) =>
     [...new Set(fields.text('userId', '').split(','))].flatMap((id) => members.find(id) ?? []);

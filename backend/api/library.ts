@@ -1,10 +1,10 @@
 // Short videos and news: lists, single ones, likes and collections.
 import { Refusal, type Api, type Call, type Fields } from '../api';
-import type { Article, Story } from '../world/library';
+import { isPublished, type Article, type Story } from '../world/library';
 
 export function libraryRoutes(api: Api) {
   const { world } = api;
-  const published = () => world.stories.filter((story) => story.verify === 1 && story.shown);
+  const published = () => world.stories.filter(isPublished);
 
   api.get('story', ({ fields, answers }) => {
     const story = find(world.stories, fields.text('id'));
@@ -23,7 +23,7 @@ export function libraryRoutes(api: Api) {
   function owned({ fields, viewer }: Call) {
     const userId = fields.text('userId');
     const own = world.stories.filter((story) => story.userId === userId && matches(story, fields));
-    return viewer?.id === userId ? own : own.filter((story) => story.verify === 1 && story.shown);
+    return viewer?.id === userId ? own : own.filter(isPublished);
   }
 
   api.get('video/recommend', ({ fields, answers }) => {

@@ -6,14 +6,14 @@ import { giftList } from '../answers';
 import { Refusal, type Api, type Call } from '../api';
 import { picture } from '../pictures/pictures';
 import { userGrade } from '../world/members';
-import type { Room } from '../world/rooms';
+import { byHeat, type Room } from '../world/rooms';
 import { searchWords } from '../world/texts';
 
 export function liveRoutes(api: Api) {
   const { world } = api;
-  const byHeat = () => world.rooms.toSorted((a, b) => Number(b.live) - Number(a.live) || b.crowd - a.crowd);
   // The test anchor's room, for one, has nothing to show before its first broadcast.
-  const listed = () => byHeat().filter((room) => !room.banned && (room.live || room.cover !== ''));
+  const listed = () =>
+    world.rooms.toSorted(byHeat).filter((room) => !room.banned && (room.live || room.cover !== ''));
   const asked = ({ fields }: Call): Room => {
     const room = world.room(fields.text('roomId'));
     if (!room) throw new Refusal('直播间不存在');

@@ -1,9 +1,11 @@
 // What the data pages of a match ask for beside its situation: line-ups, earlier matches, news and odds.
 import type { Json } from '../../app/model/codec';
-import { Refusal, unixNow, type Api, type Fields } from '../api';
+import { unixNow, type Api, type Fields } from '../api';
 import { lineups } from '../match_lineups';
 import { analysis, information } from '../match_previews';
 import type { Match } from '../world/matches';
+import { askedMatch } from './matches';
+import { chinaTime, Refusal } from '../refusal';
 import { bookmakers, changesOf, type Change, type OddsKind } from '../world/odds';
 
 export function matchDataRoutes(api: Api) {
@@ -11,9 +13,7 @@ export function matchDataRoutes(api: Api) {
   for (const sport of ['football', 'basketball'] as const) {
     const answer = (path: string, handler: (match: Match, now: number, fields: Fields) => Json) =>
       api.get(`${sport}/${path}`, ({ fields }) => {
-        const match = world.match(fields.int('id'));
-        if (match?.sport !== sport) throw new Refusal('比赛不存在');
-        return handler(match, unixNow(), fields);
+        return handler(askedMatch(world, sport, fields), unixNow(), fields);
       });
     answer('lineup', lineups);
     answer('analysis', (match) => analysis(world, match));
@@ -88,10 +88,7 @@ function oddsChanges(match: Match, now: number, fields: Fields): Json {
     .map((change, i) => [
       ...inOrder(match, kind, texts(kind, change)),
       ...inOrder(match, kind, flags(changes[i - 1], change)),
-      chinaTime(change.time),
+      chinaTime(change.time).slice(5, 16).replace('T', ' '),
     ])
     .toReversed();
 }
-
-const chinaTime = (time: number) =>
-  new Date((time + 8 * 3600) * 1000).toISOString().slice(5, 16).replace('T', ' ');

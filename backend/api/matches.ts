@@ -1,7 +1,8 @@
 // Matches: the lists of the match centre and the home strip, who follows what, a single match and how it stands.
 import { Refusal, unixNow, type Api, type Fields } from '../api';
 import { MatchAnswers } from '../match_answers';
-import { phaseOf, type Match, type Moment } from '../world/matches';
+import { ballTypes, phaseOf, type Match, type Moment, type Sport } from '../world/matches';
+import type { World } from '../world/world';
 
 export function matchRoutes(api: Api) {
   const { world } = api;
@@ -42,19 +43,22 @@ export function matchRoutes(api: Api) {
   });
 
   for (const sport of ['football', 'basketball'] as const) {
-    const asked = (fields: Fields) => {
-      const match = world.match(fields.int('id'));
-      if (match?.sport !== sport) throw new Refusal('比赛不存在');
-      return match;
-    };
-    api.get(sport, ({ fields, viewer }) => new MatchAnswers(world, viewer).single(asked(fields)));
+    api.get(sport, ({ fields, viewer }) =>
+      new MatchAnswers(world, viewer).single(askedMatch(world, sport, fields)),
+    );
     api.get(`${sport}/detail`, ({ fields, viewer }) =>
-      new MatchAnswers(world, viewer).situation(asked(fields)),
+      new MatchAnswers(world, viewer).situation(askedMatch(world, sport, fields)),
     );
   }
 }
 
-const ballType = (match: Match) => (match.sport === 'basketball' ? '1' : '2');
+export function askedMatch(world: World, sport: Sport, fields: Fields): Match {
+  const match = world.match(fields.int('id'));
+  if (match?.sport !== sport) throw new Refusal('比赛不存在');
+  return match;
+}
+
+const ballType = ({ sport }: Match) => String(ballTypes[sport]);
 const isSoon = (match: Match, now: number) => match.startTime - now < 2 * 3600;
 
 /** By sport, competition and time; a filter that is missing or empty lets everything pass. */

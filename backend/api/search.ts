@@ -1,6 +1,8 @@
 // Search by keyword: rooms, anchors and short videos.
 import type { Api } from '../api';
 import { roomTypes, storyTypes, typeName } from '../world/catalogue';
+import { isPublished } from '../world/library';
+import { byHeat } from '../world/rooms';
 
 export function searchRoutes(api: Api) {
   const { world } = api;
@@ -18,7 +20,7 @@ export function searchRoutes(api: Api) {
             world.members.get(room.id).username,
           ),
         )
-        .sort((a, b) => Number(b.live) - Number(a.live) || b.crowd - a.crowd),
+        .sort(byHeat),
     anchor: (key: string) =>
       world.members.all
         .filter((member) =>
@@ -28,8 +30,7 @@ export function searchRoutes(api: Api) {
     video: (key: string) =>
       world.stories.filter(
         (story) =>
-          story.verify === 1 &&
-          story.shown &&
+          isPublished(story) &&
           holds(
             key,
             typeName(storyTypes, story.typeId),

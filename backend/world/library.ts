@@ -52,12 +52,16 @@ export interface Article {
   createdAt: number;
 }
 
+/** Everybody may see it. */
+export const isPublished = ({ verify, shown }: Story) => verify === 1 && shown;
+
 /** The size of the clips that short videos show. */
 const sizes = {
   football: { width: 960, height: 540 },
   basketball: { width: 960, height: 540 },
   phone: { width: 720, height: 1280 },
 };
+
 /** Of those who have seen it. */
 function likedByFew<T extends { views: number; earlierLikes: number }>(work: T): T {
   return { ...work, earlierLikes: Math.min(work.earlierLikes, Math.round(work.views / 6)) };

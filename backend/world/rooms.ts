@@ -35,6 +35,9 @@ export interface Room {
   givers: Map<string, number>;
 }
 
+/** The fullest first, and those without a broadcast last. */
+export const byHeat = (a: Room, b: Room) => Number(b.live) - Number(a.live) || b.crowd - a.crowd;
+
 export interface ProgrammeEntry {
   id: string;
   title: string;
