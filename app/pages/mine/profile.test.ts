@@ -29,7 +29,7 @@ import {
   told,
   topPage,
   wait,
-} from './account_for_test';
+} from '../phone_for_test';
 import { Session } from '../../utils/session';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { ModifyUsernamePageState } from './modify_username_page';

@@ -21,7 +21,7 @@ import {
   told,
   topPage,
   wait,
-} from './account_for_test';
+} from '../phone_for_test';
 import { LoginPageState } from './login_page';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { PhonePageState } from './phone_page';

@@ -18,7 +18,7 @@ import {
   told,
   topPage,
   wait,
-} from '../mine/account_for_test';
+} from '../phone_for_test';
 import { AnchorInfoPageState } from './anchor_info_page';
 import { toggleMark } from './anchor_info_video_item';
 import { largeFace } from './anchor_page_widget';

@@ -5,7 +5,7 @@ import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { signedIn } from '../../http/signed_in';
 import { type PayResult, wechat } from '../../platform/wechat';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../mine/account_for_test';
+import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { RechargeState } from './recharge_state';
 
 vi.mock('../../platform/transport');

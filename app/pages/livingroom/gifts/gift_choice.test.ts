@@ -16,7 +16,7 @@ import {
   told,
   topPage,
   wait,
-} from '../../mine/account_for_test';
+} from '../../phone_for_test';
 import { GiftChoice } from './gift_choice';
 import { GiftDrawerState } from './gift_drawer';
 

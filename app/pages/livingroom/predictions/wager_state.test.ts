@@ -8,15 +8,7 @@ import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager } from '../../../model/prophesy';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { LoginPage, ProphesySuccessDialog } from '../../../routers/pages';
-import {
-  asked,
-  backendAnswers,
-  openPages,
-  signInAnn,
-  startPhone,
-  told,
-  wait,
-} from '../../mine/account_for_test';
+import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../../phone_for_test';
 import type { Option } from './prophesy_arithmetic';
 import { WagerState } from './wager_state';
 

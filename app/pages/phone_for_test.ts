@@ -1,16 +1,16 @@
-// A phone for tests of the account pages: a backend that answers as told, and every opened page with its state.
+// A phone for tests of pages: a backend that answers as told, and every opened page with its state.
 import { runInAction } from 'mobx';
 import { type ComponentType, isValidElement } from 'react';
 import { vi } from 'vitest';
-import { Constant } from '../../constant/constant';
-import { reply } from '../../platform/reply_for_test';
-import { type Exchange, type Reply, send } from '../../platform/transport';
-import { UserInfo } from '../../model/user_info';
-import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
-import { SpUtil } from '../../platform/sp_util';
-import { toasts } from '../../utils/toast_util';
-import { signedIn } from '../../http/signed_in';
-import { UserInfoUtil } from '../../utils/user_info_util';
+import { Constant } from '../constant/constant';
+import { reply } from '../platform/reply_for_test';
+import { type Exchange, type Reply, send } from '../platform/transport';
+import { UserInfo } from '../model/user_info';
+import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
+import { SpUtil } from '../platform/sp_util';
+import { toasts } from '../utils/toast_util';
+import { signedIn } from '../http/signed_in';
+import { UserInfoUtil } from '../utils/user_info_util';
 
 export const ann = {
   id: 'ann',
