@@ -7,13 +7,11 @@ import { RetryNotice } from './retry_notice';
 
 interface Props<T> {
   of: Loaded<T>;
-  /** In place of the usual sign while it is on its way. */
-  loading?: ReactNode;
   children: (value: T) => ReactNode;
 }
 
-export const LoadedView = observer(function LoadedView<T>({ of, loading, children }: Props<T>) {
+export const LoadedView = observer(function LoadedView<T>({ of, children }: Props<T>) {
   if (of.value !== null) return children(of.value);
   if (of.failure) return <RetryNotice text={of.failure} onRetry={of.load} />;
-  return loading ?? <LoadingDots />;
+  return <LoadingDots />;
 });

@@ -37,13 +37,11 @@ interface Props<T extends object> {
   className?: string;
   /** In place of refreshing the list alone. */
   onRefresh?: () => Promise<unknown>;
-  scrollRef?: RefObject<HTMLDivElement | null>;
 }
 
 export const RefreshList = observer(function RefreshList<T extends object>(props: Props<T>) {
   const { list, header, columns = 1, className, onRefresh = list.refresh } = props;
-  const ownRef = useRef<HTMLDivElement>(null);
-  const scroller = props.scrollRef ?? ownRef;
+  const scroller = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLDivElement>(null);
   const headerHeight = useHeight(top);
 
