@@ -23,6 +23,11 @@ export function leaveFieldsWithKeyboard(): () => void {
   });
 }
 
+/** For fields whose Enter has nothing else to do. While Chinese is typed, it only ends a word. */
+export function hideKeyboardOnEnter(event: { key: string; nativeEvent: { isComposing: boolean } }): void {
+  if (event.key === 'Enter' && !event.nativeEvent.isComposing) hideKeyboard();
+}
+
 export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

@@ -3,9 +3,9 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { VList } from 'virtua';
-import { hideKeyboard, leaveFieldsWithKeyboard } from '../platform/keyboard';
-import { gold } from '../utils/gold';
+import { hideKeyboard, hideKeyboardOnEnter, leaveFieldsWithKeyboard } from '../platform/keyboard';
 import { EmptyWidget } from './empty_widget';
+import { SearchField } from './search_field';
 
 const LONGEST = 15;
 
@@ -78,19 +78,15 @@ export const SearchedList = observer(function SearchedList<T>(props: Props<T>) {
 const SearchBox = observer(function SearchBox<T>({ search, hint }: Pick<Props<T>, 'search' | 'hint'>) {
   return (
     <div className="shrink-0 px-16 py-10">
-      <label className="flex h-34 items-center gap-8 rounded-4 bg-[#f5f6f7] px-10">
-        <img src={gold('home/home_icon_search')} alt="" className="size-15" />
-        <input
-          className="h-full min-w-0 grow bg-transparent text-14 placeholder:text-mist"
-          placeholder={hint}
-          aria-label={hint}
-          enterKeyHint="done"
-          maxLength={LONGEST}
-          value={search.text}
-          onChange={(event) => search.type(event.target.value)}
-          onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && hideKeyboard()}
-        />
-      </label>
+      <SearchField
+        placeholder={hint}
+        aria-label={hint}
+        enterKeyHint="done"
+        maxLength={LONGEST}
+        value={search.text}
+        onType={search.type}
+        onKeyDown={hideKeyboardOnEnter}
+      />
     </div>
   );
 });

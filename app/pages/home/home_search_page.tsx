@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
+import { SearchField } from '../../widget/search_field';
 import { Tabs } from '../../widget/tabs';
 import { HomeSearchPageState } from './home_search_page_state';
 import { SearchAnchorResult, SearchResult, SearchVideoResult } from './search_result';
@@ -46,20 +47,16 @@ const SearchBar = observer(function SearchBar({ state }: Props) {
         state.submit();
       }}
     >
-      <label className="flex h-34 min-w-0 grow items-center gap-8 rounded-4 bg-[#f5f6f7] px-10">
-        <img src={gold('home/home_icon_search')} alt="" className="size-15" />
-        <input
-          ref={field}
-          type="text"
-          enterKeyHint="search"
-          aria-label="搜索"
-          autoComplete="off"
-          className="h-full min-w-0 grow bg-transparent text-14 placeholder:text-mist"
-          placeholder={state.hint}
-          value={state.text}
-          onChange={(event) => state.type(event.target.value)}
-        />
-      </label>
+      <SearchField
+        ref={field}
+        className="h-34 min-w-0 grow"
+        enterKeyHint="search"
+        aria-label="搜索"
+        autoComplete="off"
+        placeholder={state.hint}
+        value={state.text}
+        onType={state.type}
+      />
       <button type="button" className="pressable h-full px-16 text-14 text-slate" onClick={page.close}>
         取消
       </button>

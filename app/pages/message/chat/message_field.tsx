@@ -1,6 +1,6 @@
 // The line in which a message is written, and its emoji.
 import { observer } from 'mobx-react-lite';
-import { hideKeyboard } from '../../../platform/keyboard';
+import { hideKeyboardOnEnter } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/icon_button';
 import { type ChatInput, InputCommand } from './chat_input';
 
@@ -28,7 +28,7 @@ export const MessageField = observer(function MessageField({
         maxLength={Math.max(LONGEST, text.length)}
         value={text}
         onChange={(event) => input.type(event.target.value)}
-        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && hideKeyboard()}
+        onKeyDown={hideKeyboardOnEnter}
         onClick={() => {
           input.closePanel();
           input.run(InputCommand.SCROLL_TO_END);

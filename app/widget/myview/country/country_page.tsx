@@ -2,12 +2,12 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { memo, useEffect, useRef } from 'react';
-import { hideKeyboard, leaveFieldsWithKeyboard } from '../../../platform/keyboard';
+import { hideKeyboard, hideKeyboardOnEnter, leaveFieldsWithKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
-import { gold } from '../../../utils/gold';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { EmptyWidget } from '../../empty_widget';
+import { SearchField } from '../../search_field';
 import { TitleBar } from '../../title_bar';
 import { type Country, LETTERS, datas, hotCountries } from './countries';
 import { IndexBar } from './index_bar';
@@ -99,20 +99,15 @@ export const CountryPage = observer(function CountryPage({ onChoose }: Props) {
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title="选择国家/地区" />
       <div className="bg-white px-16 pt-4 pb-10">
-        <label className="flex h-38 items-center gap-8 rounded-8 bg-[#f2f4f7] px-12">
-          <img src={gold('home/home_icon_search')} alt="" className="size-16" />
-          <input
-            className="h-full min-w-0 grow bg-transparent text-14 placeholder:text-mist"
-            placeholder="输入国家/地区"
-            enterKeyHint="done"
-            maxLength={15}
-            value={state.searched}
-            onChange={(event) => state.search(event.target.value)}
-            onKeyDown={({ key, nativeEvent }) =>
-              key === 'Enter' && !nativeEvent.isComposing && hideKeyboard()
-            }
-          />
-        </label>
+        <SearchField
+          className="h-38"
+          placeholder="输入国家/地区"
+          enterKeyHint="done"
+          maxLength={15}
+          value={state.searched}
+          onType={state.search}
+          onKeyDown={hideKeyboardOnEnter}
+        />
       </div>
       <div className="relative min-h-0 grow">
         <div ref={list} className="no-scrollbar h-full overflow-y-auto overscroll-contain pb-safe">
