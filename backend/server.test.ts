@@ -224,7 +224,7 @@ describe('money', () => {
   it('takes one fitting stake on a prediction and pays what it wins', async () => {
     const { token, user } = await signIn();
     const room = backend.services.world.rooms.find((each) => each.layout === 1 && each.live)!;
-    backend.services.rooms.predict(room, 'open', 1, 60);
+    backend.services.rooms.predictions.happen(room, 'open', 1, 60);
     const [prediction] = room.prophesies;
     Object.assign(prediction, { odds: [15, 20], earlier: [400, 0], fund: 1000 });
     user.gold = 5000;
@@ -234,7 +234,7 @@ describe('money', () => {
     expect((await stake(1610)).json.message).toBe('输入钻石数量超出范围');
     expect((await stake(1600)).json.gold).toBe(1600);
     expect((await stake(10)).json.message).toBe('该预言已不能参与~');
-    backend.services.rooms.predict(room, 'finish', 1, 0);
+    backend.services.rooms.predictions.happen(room, 'finish', 1, 0);
     expect(user.gold).toBe(5000 + 800);
   });
 });

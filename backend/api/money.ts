@@ -67,7 +67,7 @@ export function moneyRoutes(api: Api) {
     const room = world.room(fields.text('roomId'));
     if (!room) throw new Refusal('直播间不存在');
     const now = unixNow();
-    rooms.settleOverdue(room, now);
+    rooms.predictions.settleOverdue(room, now);
     const data = room.prophesies.map((prediction) => answers.prediction(prediction, room.id));
     return { data, now };
   });
@@ -84,7 +84,7 @@ export function moneyRoutes(api: Api) {
     const problem = objection(prediction, staker, answer, gold, now);
     if (problem) throw new Refusal(problem);
     const stake = placeStake(prediction, staker, answer, gold, now);
-    rooms.announceStakes(room, prediction, staker.id);
+    rooms.predictions.announceStakes(room, prediction, staker.id);
     return Wager.toJson(wagerOf(stake, prediction, room.id));
   });
 }

@@ -6,14 +6,16 @@ import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
 import type { Json } from '../../app/model/codec';
 import { RoomMessageGift } from '../../app/model/room_message';
-import { anchorGrade, Answers } from '../answers';
-import { Refusal, unixNow } from '../refusal';
+import { anchorGrade } from '../answers';
+import { unixNow } from '../clock';
+import { Refusal } from '../refusal';
 import { userGrade, type Member } from '../world/members';
 import type { GivenGift } from '../world/orders';
-import { drawResult, isOpen, makePrediction, pool, settle, type Prediction } from '../world/predictions';
+import { isOpen } from '../world/predictions';
 import type { Room } from '../world/rooms';
 import type { World } from '../world/world';
 import { Crowd, drawGift, type Extra } from './crowd';
+import { RoomPredictions } from './room_predictions';
 
 type Frame = { id: string } & Record<string, Json>;
 
@@ -31,8 +33,6 @@ const happenings: Record<string, number> = {
   unmute: 14,
 };
 
-/** How long after the end of staking a prediction waits for its result, in seconds. */
-const RESULT_AFTER = 20;
 const PREDICTION_BEAT = 5000;
 
 interface Connection {
@@ -51,12 +51,15 @@ interface OpenRoom {
 }
 
 export class RoomChat {
+  readonly predictions: RoomPredictions;
   readonly #open = new Map<string, OpenRoom>();
   #nextUid = 1;
   #lastTime = 0;
   crowdTalks = true;
 
-  constructor(private readonly world: World) {}
+  constructor(private readonly world: World) {
+    this.predictions = new RoomPredictions(world, (room, news) => this.#tellRoom(room.id, news));
+  }
 
   routes(server: FastifyInstance) {
     server.get('/ws', { websocket: true }, (socket, request) => {
@@ -99,7 +102,7 @@ export class RoomChat {
 
   #openUp(room: Room): OpenRoom {
     const crowd = new Crowd(this.world, room, this.#voiceOf(room), () => this.crowdTalks);
-    const beat = setInterval(() => this.#runPredictions(room), PREDICTION_BEAT);
+    const beat = setInterval(() => this.crowdTalks && this.predictions.goOn(room), PREDICTION_BEAT);
     const open = { room, connections: [], crowd, beat };
     this.#open.set(room.id, open);
     crowd.start();
@@ -220,74 +223,6 @@ export class RoomChat {
     this.#tellRoom(room.id, { id: 'im.receive', type });
   }
 
-  // Predictions
-
-  /** Opens one, closes staking on the newest, or gives its result. */
-  predict(room: Room, action: string, answer: number, seconds: number) {
-    const now = unixNow();
-    const newest = room.prophesies.find((prediction) => prediction.answerTime === 0);
-    if (action === 'open') return this.#openPrediction(room, seconds).id;
-    if (!newest) throw new Refusal('no prediction is waiting');
-    if (action === 'close') {
-      newest.endTime = now;
-      this.#tellRoom(room.id, this.#news('im.prophesy.close', { prophesyId: newest.id }));
-    } else if (action === 'finish') this.#finish(room, newest, answer);
-    else throw new Refusal('open, close or finish');
-    return newest.id;
-  }
-
-  announceStakes(room: Room, prediction: Prediction, userId: string) {
-    const body = {
-      userId,
-      prophesyId: prediction.id,
-      wager1: pool(prediction, 1),
-      wager2: pool(prediction, 2),
-    };
-    this.#tellRoom(room.id, this.#news('im.wager', body));
-  }
-
-  /** Time goes on in rooms that nobody watches: gives the results that are due. */
-  settleOverdue(room: Room, now: number) {
-    for (const prediction of room.prophesies) {
-      if (prediction.answerTime === 0 && now > prediction.endTime + RESULT_AFTER) {
-        this.#finish(room, prediction, drawResult(this.world.random));
-      }
-    }
-  }
-
-  #runPredictions(room: Room) {
-    if (room.layout !== 1 || !room.live || !this.crowdTalks) return;
-    const now = unixNow();
-    this.settleOverdue(room, now);
-    const [latest] = room.prophesies;
-    if (!latest || (!isOpen(latest, now) && now > latest.answerTime + 60 && latest.answerTime > 0)) {
-      this.#openPrediction(room, 240);
-    }
-  }
-
-  #openPrediction(room: Room, seconds: number) {
-    const now = unixNow();
-    const prediction = {
-      ...makePrediction(this.world.random, now),
-      endTime: now + seconds,
-      answer: 0,
-      answerTime: 0,
-    };
-    room.prophesies.unshift(prediction);
-    const record = new Answers(this.world, null).prediction(prediction, room.id);
-    this.#tellRoom(room.id, this.#news('im.prophesy', record));
-    return prediction;
-  }
-
-  #finish(room: Room, prediction: Prediction, answer: number) {
-    settle(prediction, answer, this.world.members, unixNow());
-    this.#tellRoom(room.id, this.#news('im.prophesy.finish', { prophesyId: prediction.id, answer }));
-  }
-
-  #news(id: string, body: Json): Frame {
-    return { id, body: JSON.stringify(body), time: unixNow() };
-  }
-
   // The simulated viewers, and trouble for tests
 
   #voiceOf(room: Room) {
@@ -306,7 +241,7 @@ export class RoomChat {
       },
       stakesGrew: ({ member }: Extra) => {
         const open = room.prophesies.find((prediction) => isOpen(prediction, unixNow()));
-        if (open) this.announceStakes(room, open, member.id);
+        if (open) this.predictions.announceStakes(room, open, member.id);
       },
     };
   }
