@@ -6,7 +6,7 @@ import { News } from '../app/model/news';
 import { ProphesyData, Wager } from '../app/model/prophesy';
 import { RoomUserInfo, UserInfo } from '../app/model/user_info';
 import { Video } from '../app/model/video';
-import { unixNow } from './refusal';
+import { unixNow } from './clock';
 import { settings } from './settings';
 import { anchorLevels, gifts, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
 import type { Article, Story } from './world/library';

@@ -27,7 +27,8 @@ import type { Tv } from './vendor/tv';
 import type { Wechat } from './vendor/wechat';
 import type { World } from './world/world';
 
-export { Refusal, unixNow } from './refusal';
+export { unixNow } from './clock';
+export { Refusal } from './refusal';
 
 /** The named values of a request, from its address and its body, checked as they are read. */
 export class Fields {

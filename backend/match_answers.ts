@@ -1,7 +1,7 @@
 // Matches as clients read them.
 import type { Json } from '../app/model/codec';
 import { Anchor, Basketball, Football, GameModel } from '../app/model/game_model';
-import { unixNow } from './refusal';
+import { unixNow } from './clock';
 import { settings } from './settings';
 import { quarterOf } from './world/basketball_play';
 import { firstHalf, regularTime } from './world/football_play';

@@ -1,6 +1,6 @@
 // What is known of two sides before they meet: their earlier matches, as played, and news about them.
 import type { Json } from '../app/model/codec';
-import { chinaTime } from './refusal';
+import { chinaTime } from './clock';
 import { happened, phaseOf, playOf, type Match, type Team } from './world/matches';
 import { firstHalf } from './world/football_play';
 import { quarterLength } from './world/basketball_play';

@@ -1,4 +1,4 @@
-// What every part of the backend needs to refuse a request and to tell the time.
+// How every part of the backend refuses a request.
 import type { FastifyRequest } from 'fastify';
 
 /** The request is refused with this status and message. */
@@ -10,11 +10,6 @@ export class Refusal extends Error {
     super(message);
   }
 }
-
-export const unixNow = () => Math.floor(Date.now() / 1000);
-
-/** As clocks in China show it: "2025-06-01T20:45:00.000Z". */
-export const chinaTime = (time: number) => new Date((time + 8 * 3600) * 1000).toISOString();
 
 /** A proxy on this machine names the one it speaks for. */
 export async function refuseStrangers({ socket, headers }: FastifyRequest) {

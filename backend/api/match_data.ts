@@ -1,12 +1,12 @@
 // What the data pages of a match ask for beside its situation: line-ups, earlier matches, news and odds.
 import type { Json } from '../../app/model/codec';
-import { unixNow, type Api, type Fields } from '../api';
+import { Refusal, unixNow, type Api, type Fields } from '../api';
+import { chinaTime } from '../clock';
 import { lineups } from '../match_lineups';
 import { analysis, information } from '../match_previews';
 import type { Match } from '../world/matches';
-import { askedMatch } from './matches';
-import { chinaTime, Refusal } from '../refusal';
 import { bookmakers, changesOf, type Change, type OddsKind } from '../world/odds';
+import { askedMatch } from './matches';
 
 export function matchDataRoutes(api: Api) {
   const { world } = api;

@@ -2,7 +2,7 @@
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
 import { Fields, Refusal } from '../api';
-import { unixNow } from '../refusal';
+import { unixNow } from '../clock';
 import { firstLines, friendLines } from '../world/acquaintances';
 import type { Group } from '../world/groups';
 import { isSimulated, userGrade, type Member } from '../world/members';

@@ -1,6 +1,6 @@
 // Chat groups and who is in them.
 import { randomBytes } from 'node:crypto';
-import { unixNow } from '../refusal';
+import { unixNow } from '../clock';
 import type { Member } from './members';
 
 export interface Membership {

@@ -1,6 +1,6 @@
 // The people: viewers and anchors, what they own, whom they know, and the tokens they are signed in with.
 import { createHash, createHmac } from 'node:crypto';
-import { unixNow } from '../refusal';
+import { unixNow } from '../clock';
 import { levelOf, userLevels } from './catalogue';
 
 export interface Member {

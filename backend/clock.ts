@@ -1,0 +1,5 @@
+// The time, as the service counts and tells it.
+export const unixNow = () => Math.floor(Date.now() / 1000);
+
+/** As clocks in China show it: "2025-06-01T20:45:00.000Z". */
+export const chinaTime = (time: number) => new Date((time + 8 * 3600) * 1000).toISOString();
