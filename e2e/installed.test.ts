@@ -19,6 +19,8 @@ test('starts without a network', async ({ page, complaints }) => {
   complaints.areExpected = true;
   await openKept(page);
   await page.context().setOffline(true);
+  const mark = '/assets/images/gold/video_message/icon_refresh.png';
+  expect(await page.evaluate(async (path) => (await fetch(path)).ok, mark)).toBe(true);
   await page.reload();
   await page.getByText('赛事', { exact: true }).first().waitFor();
   const icons = page.getByRole('navigation').locator('img');

@@ -6,7 +6,7 @@ import sharp, { type WebpOptions } from 'sharp';
 import type { Plugin } from 'vite';
 import { SMALL_COPY } from '../host/site.ts';
 
-/** Addresses, and the pictures in Base64. */
+/** Addresses, and the pictures as data addresses. */
 export const KEPT_PICTURES = 'kept_pictures.json';
 
 const FOLDER = join(import.meta.dirname, '../app/public');
@@ -20,6 +20,7 @@ const DEFAULT_COVER = 'assets/images/gold/cover.jpg';
 
 export function smallPictures(): Plugin {
   const copies = new Map<string, Buffer>();
+  const kept: Record<string, string> = {};
   return {
     name: 'small-pictures',
     apply: 'build',
@@ -30,17 +31,18 @@ export function smallPictures(): Plugin {
         pictures.map(async (name) => {
           const original = await readFile(join(FOLDER, name));
           const copy = await sharp(original, { animated: true }).webp(settingsFor(name, original)).toBuffer();
-          if (copy.length < original.length) copies.set(name, copy);
+          const isSmaller = copy.length < original.length;
+          if (isSmaller) copies.set(name, copy);
+          const smallest = isSmaller ? copy : original;
+          if (name !== DEFAULT_COVER && !(KEPT.test(name) && smallest.length <= MOST_KEPT)) return;
+          const type = isSmaller ? 'webp' : extname(name).slice(1).replace('jpg', 'jpeg');
+          kept[`/${name}`] = `data:image/${type};base64,${smallest.toString('base64')}`;
         }),
       );
-      const kept = [...copies]
-        .filter(([name, { length }]) => name === DEFAULT_COVER || (KEPT.test(name) && length <= MOST_KEPT))
-        .map(([name, copy]) => [`/${name}`, copy.toString('base64')])
-        .sort();
       this.emitFile({
         type: 'asset',
         name: KEPT_PICTURES,
-        source: JSON.stringify(Object.fromEntries(kept)),
+        source: JSON.stringify(Object.fromEntries(Object.entries(kept).sort())),
       });
     },
     async writeBundle({ dir = '' }) {

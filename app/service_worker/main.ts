@@ -22,7 +22,8 @@ self.addEventListener('install', (event) => {
 });
 
 self.addEventListener('activate', (event) => {
-  event.waitUntil(dropOldVersions());
+  // The first launch, too, goes on without a network.
+  event.waitUntil(Promise.all([dropOldVersions(), self.clients.claim()]));
 });
 
 self.addEventListener('message', (event) => {
@@ -58,7 +59,7 @@ async function keepFiles() {
 async function keepPictures(cache: Cache) {
   const pictures: Record<string, string> = await (await fetch(self.appFiles.pictures)).json();
   for (const [path, content] of Object.entries(pictures)) {
-    await cache.put(path, await fetch(`data:image/webp;base64,${content}`));
+    await cache.put(path, await fetch(content));
   }
 }
 
