@@ -71,3 +71,17 @@ test('the keyboard refreshes, and a failed page comes at another try', async ({ 
   await retry.click();
   await failing.getByText('Row 1', { exact: true }).waitFor();
 });
+
+test('a row that has just been scrolled into sight can be tapped', async ({ gallery_page: page }) => {
+  const list = state(page, '10,000 rows');
+  const row = list.getByText('Row 1', { exact: true });
+  await row.waitFor();
+  const touched = await row.evaluate(async (first) => {
+    const scroller = first.closest('.overflow-y-auto')!;
+    const { left, top } = scroller.getBoundingClientRect();
+    scroller.scrollBy(0, 2000);
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+    return document.elementFromPoint(left + 20, top + 100)!.textContent;
+  });
+  expect(touched).toMatch(/^Row \d+$/);
+});
