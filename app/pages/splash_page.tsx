@@ -44,8 +44,6 @@ export class SplashPageState {
   initState(): void {
     void this.openStore();
     if (device.isIOS) this.check();
-    this.requestStoryType();
-    this.getStoryConfig();
     this.life.after(PATIENCE, () => this.goOn());
   }
 
@@ -63,6 +61,9 @@ export class SplashPageState {
     }
     this.getConfig();
     this.next.askAhead();
+    // Only a few requests go out at once, so those come last that no first screen needs.
+    this.requestStoryType();
+    this.getStoryConfig();
     // While the answers are on their way there is time to draw.
     if (readAddresses()) this.buildIndex();
   }

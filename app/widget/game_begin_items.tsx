@@ -1,5 +1,5 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Virtualizer } from 'virtua';
 import { askList } from '../http/ask';
@@ -17,7 +17,7 @@ export class GameBeginItemsBody {
   private latestUpdate = 0;
 
   constructor() {
-    makeAutoObservable(this, {}, { autoBind: true });
+    makeAutoObservable(this, { gameList: observableRef }, { autoBind: true });
   }
 
   async update(): Promise<void> {

@@ -18,8 +18,9 @@ export const RECOMMENDED = -1;
 
 export class HomeLivingRoomListController {
   readonly liveList: PagedList<AnchorEntity>;
-  readonly recommendList = observable.array<Recommend>();
-  readonly newsList = observable.array<News>();
+  // Replaced as wholes only: nothing watches single fields.
+  readonly recommendList = observable.array<Recommend>([], { deep: false });
+  readonly newsList = observable.array<News>([], { deep: false });
   readonly hotAnchorList = observable.array<AnchorEntity>();
   readonly matches = new GameBeginItemsBody();
   /** The first answers are on their way: places are kept for them, so that nothing jumps. */

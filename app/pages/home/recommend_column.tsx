@@ -101,13 +101,19 @@ function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }
   );
 }
 
-/** Those in sight first, so that they show at once; the others while nothing else is to be done. */
-function useInSightFirst<T>(all: readonly T[], inSight: number): readonly T[] {
-  return useDeferredValue(all, all.slice(0, inSight));
+interface CardsProps<T> {
+  of: readonly T[];
+  /** So many show at once; the others while nothing else is to be done. */
+  inSight: number;
+  children: (each: T) => ReactNode;
+}
+
+/** Stands there only once there is something to show: the first drawing decides what shows at once. */
+function Cards<T>({ of: all, inSight, children }: CardsProps<T>) {
+  return useDeferredValue(all, all.slice(0, inSight)).map(children);
 }
 
 const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
-  const rooms = useInSightFirst(liveList.rows.slice(), 4);
   if (liveList.isFirstLoad) {
     return (
       <div className="grid grid-cols-2 px-6">
@@ -132,23 +138,24 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   }
   return (
     <div className="grid grid-cols-2 px-6">
-      {rooms.map((room) => (
-        <VideoItem key={room.id} room={room} />
-      ))}
+      <Cards of={liveList.rows.slice()} inSight={4}>
+        {(room) => <VideoItem key={room.id} room={room} />}
+      </Cards>
     </div>
   );
 });
 
 const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList, isStarting } }: Props) {
-  const anchors = useInSightFirst(hotAnchorList.slice(), 0);
   if (hotAnchorList.length === 0 && !isStarting) return null;
   return (
     <>
       <Heading title="这些主播有猛料" openMore={() => pageStack.push(CustomRoute(AnchorListPage, {}))} />
       <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
-        {anchors.map((anchor) => (
-          <HotAnchor key={anchor.id} anchor={anchor} />
-        ))}
+        {hotAnchorList.length > 0 && (
+          <Cards of={hotAnchorList.slice()} inSight={0}>
+            {(anchor) => <HotAnchor key={anchor.id} anchor={anchor} />}
+          </Cards>
+        )}
       </div>
     </>
   );
