@@ -59,7 +59,12 @@ export async function openDatabase({ onChange, ...where }: DatabaseOptions): Pro
       worker.postMessage({ id: asked, order });
     });
 
-  await ask({ open: where });
+  try {
+    await ask({ open: where });
+  } catch (fault) {
+    worker.terminate();
+    throw fault;
+  }
   return {
     query: (statement) => ask({ query: statement }),
     transaction: async (statements) => {

@@ -96,7 +96,7 @@ class Messaging {
         // The file that was another window's holds more than this one has shown.
         if (keeping === 'here') void this.change(wanted);
       });
-      if (isLatest()) this.take(messenger);
+      if (isLatest()) runInAction(() => (this.messenger = messenger));
       else messenger.close();
     } catch (fault) {
       console.warn('Private messages could not be opened', fault);
@@ -109,12 +109,14 @@ class Messaging {
     const database = await openDatabase({ folder: userId, name: DATABASE_NAME, schema, onChange });
     const messenger = new Messenger(new MessageStore(database, userId));
     messenger.channel.countsNotices = this.keeping !== 'elsewhere';
-    await messenger.open(token);
+    try {
+      await messenger.open(token);
+    } catch (fault) {
+      // The next try finds the file free.
+      messenger.close();
+      throw fault;
+    }
     return messenger;
-  }
-
-  private take(messenger: Messenger): void {
-    this.messenger = messenger;
   }
 }
 
