@@ -47,7 +47,7 @@ export class OnSendPrivateMessageEvent {
   constructor(readonly text: string) {}
 }
 
-/** One frame of the private-message channel, received or made on the phone. */
+/** One frame of the private-message service; stored already. */
 export class OnPrivateMessageEvent {
   constructor(readonly text: string) {}
 }
@@ -60,17 +60,12 @@ export class OnRefreshGroupDeleteEvent {
   constructor(readonly groupId: string) {}
 }
 
-/** `operate` 1 deletes and 0 recalls the message; -1 comes without one, when that is done. */
+/** What the menu of a message was used for: `operate` 1 deletes and 0 recalls it. */
 export class OnOperateMessageEvent {
   constructor(
-    readonly message: PrivateMessage | null,
+    readonly message: PrivateMessage,
     readonly operate: number,
   ) {}
-}
-
-/** A failed message is to be sent again. */
-export class OnSendMessageEvent {
-  constructor(readonly message: PrivateMessage) {}
 }
 
 export class OnCopyValueEvent {}

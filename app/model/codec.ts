@@ -208,6 +208,15 @@ export function record<const F extends Fields>(
   return type as unknown as RecordType<F>;
 }
 
+/** For what people on other phones may have written: `otherwise` in place of what can't be read. */
+export function readOr<T>(otherwise: T, read: () => T): T {
+  try {
+    return read();
+  } catch {
+    return otherwise;
+  }
+}
+
 /** Reads a dictionary answer: a JSON text, often inside a JSON string. Text that isn't JSON stays text. */
 export function readDict(answer: string): Json {
   let value: Json = JSON.parse(answer);

@@ -4,8 +4,7 @@
 //   const chat = usePageState(() => chatSession({ partner }));   // or { group }
 import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
 import { Constant } from '../../constant/constant';
-import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { OnOperateMessageEvent, OnPrivateMessageEvent, OnSendMessageEvent } from '../../eventbus/events';
+import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import { signedIn } from '../../http/signed_in';
 import { type Group, isGroupFlagOn } from '../../model/group';
@@ -84,10 +83,9 @@ export class ChatSession {
     this.#views.push(openChats.open(this.key));
     if (this.#views.length > 1) return;
     this.#life.on(OnPrivateMessageEvent, ({ text }) => this.take(text));
-    // Of all chats that lie open, only the one that holds the message acts.
-    this.#life.on(OnSendMessageEvent, ({ message }) => this.holds(message) && this.resend(message));
     this.#life.on(OnOperateMessageEvent, ({ message, operate }) => {
-      if (!message || !this.holds(message)) return;
+      // Of all chats that lie open, only the one that holds the message acts.
+      if (!this.messages.includes(message)) return;
       if (operate === 0) void this.recall(message);
       if (operate === 1) void this.delete(message);
     });
@@ -194,14 +192,14 @@ export class ChatSession {
     }
     runInAction(() => (message.type = MessageType.RECALLED_BY_ME));
     await messenger.store.recallOwn(message.id ?? '');
-    HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
+    void messenger.conversations.reload();
   }
 
   /** On this phone only. */
   async delete(message: PrivateMessage): Promise<void> {
     this.#list.rows.remove(message);
     await this.#messenger?.store.delete(message.id ?? '');
-    HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
+    void this.#messenger?.conversations.reload();
   }
 
   private async sendFile(file: ChatFile | null): Promise<void> {
@@ -221,10 +219,6 @@ export class ChatSession {
 
   private get isWithSelf(): boolean {
     return !this.key.isGroup && this.key.id === signedIn.id;
-  }
-
-  private holds(message: PrivateMessage): boolean {
-    return this.messages.includes(message);
   }
 
   /** Whoever signs in next has messages of their own. */
@@ -254,8 +248,7 @@ export class ChatSession {
     switch (frame?.id) {
       case 'im.receive': {
         const message = readMessage(text);
-        // Chats tell the lists of own messages without a name.
-        if (message?.nickname && message.time !== null) this.receive(message);
+        if (message && message.time !== null) this.receive(message);
         break;
       }
       case 'im.history.single':
@@ -325,9 +318,6 @@ export class ChatSession {
     } catch (fault) {
       console.error(fault);
     }
-    const { isGroup, id } = this.key;
-    const notice = { id: 'im.receive', type: message.type };
-    const from = isGroup ? { roomId: id } : { userId: id, time: Date.now() * 1000 };
-    HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...notice, ...from })));
+    messenger.conversations.takeOwn(message);
   }
 }

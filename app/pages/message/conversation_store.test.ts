@@ -1,6 +1,6 @@
 // The list's rows and the red dot after everything that can happen to them.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../eventbus/events';
+import { OnPrivateMessageEvent } from '../../eventbus/events';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { PrivateMessage } from '../../model/private_message';
 import { UserInfo } from '../../model/user_info';
@@ -95,10 +95,9 @@ test('own messages bring their conversation up and count for nothing', async () 
   await open();
   await receive(ann);
   await receive(bob);
-  await store.addOwn(
-    PrivateMessage.create({ id: 'o', userId: 'ann', self: 1, body: 'mine', type: 2, time: 9 }),
-  );
-  tell({ id: 'im.receive', userId: 'ann', type: 2, time: 9 });
+  const own = PrivateMessage.create({ id: 'o', userId: 'ann', self: 1, body: 'mine', type: 2, time: 9 });
+  await store.addOwn(own);
+  list.takeOwn(own);
   await settled();
   expect([rows(), reddot()]).toEqual([['ann mine 1', 'bob m2 1'], 2]);
 });
@@ -157,8 +156,7 @@ test('notices stand apart; recalls and history show when they are stored', async
   await settled();
   expect(list.conversations[0].message.type).toBe(777);
   await store.delete('m1');
-  HotEventBusUtils.fire(new OnOperateMessageEvent(null, -1));
-  await settled();
+  await list.reload();
   expect(rows()).toEqual([]);
   vi.useRealTimers();
 });

@@ -2,16 +2,16 @@
 // the red dot and the open chat all go by it, so that they agree.
 import { makeAutoObservable, observable, observableRef, reaction, runInAction } from 'mobx';
 import {
-  OnOperateMessageEvent,
   OnPrivateMessageEvent,
   OnRefreshGroupDeleteEvent,
   OnRefreshReddotEvent,
 } from '../../eventbus/events';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
-import { PrivateMessage } from '../../model/private_message';
+import type { PrivateMessage } from '../../model/private_message';
 import { SpUtil } from '../../platform/sp_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
+import { readFrame, readMessage } from './message_frames';
 import type { MessageStore } from './message_store';
 import {
   type ConversationKey,
@@ -83,7 +83,6 @@ export class ConversationStore {
 
   initState(): void {
     this.life.on(OnPrivateMessageEvent, ({ text }) => this.takeFrame(text));
-    this.life.on(OnOperateMessageEvent, ({ operate }) => operate === -1 && void this.reload());
     this.life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.forget({ isGroup: true, id: groupId }));
     this.life.add(
       reaction(
@@ -176,13 +175,19 @@ export class ConversationStore {
     }
   }
 
+  /** What the user has just written. */
+  takeOwn(message: PrivateMessage): void {
+    this.addNews(message, false);
+  }
+
   private takeFrame(text: string): void {
-    const frame = readFrame(text);
-    if (frame?.id === 'im.history.single' || frame?.id === 'im.history.many') void this.reload();
-    if (frame?.id === 'im.confirm' || frame?.id?.startsWith('im.recall.')) {
+    const id = readFrame(text)?.id;
+    if (id === 'im.history.single' || id === 'im.history.many') void this.reload();
+    if (id === 'im.confirm' || id?.startsWith('im.recall.')) {
       this.life.after(STORED_AFTER, () => void this.reload());
     }
-    if (frame?.id === 'im.receive') this.takeMessage(frame);
+    const message = id === 'im.receive' && readMessage(text);
+    if (message) this.takeMessage(message);
   }
 
   private takeMessage(message: PrivateMessage): void {
@@ -193,9 +198,7 @@ export class ConversationStore {
     } else if (!key.isGroup && type !== null && type >= 100 && type < 200) {
       void this.inTurn(() => this.readNotices());
     } else {
-      // What the chats tell of the user's own messages has no id.
-      const isOwn = !message.msgId || message.userId === this.store.userId;
-      this.addNews(message, isChatType(type) && !isOwn);
+      this.addNews(message, isChatType(type) && message.userId !== this.store.userId);
     }
   }
 
@@ -203,8 +206,7 @@ export class ConversationStore {
     const key = conversationOf(message);
     if (!key.id) return;
     const news = this.news.get(nameOf(key)) ?? { key, unread: 0, ids: new Set(), isRead: false };
-    // Frames and stored messages name it differently.
-    news.ids.add(message.msgId ?? message.id);
+    news.ids.add(message.id);
     if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
     else if (counts) news.unread += 1;
     if (this.news.size === 0) void this.inTurn(() => this.takeNews());
@@ -282,12 +284,4 @@ function counted(before: number | null, unread: number, uncounted: number): numb
 
 function numberOf(value: unknown): number | null {
   return typeof value === 'number' ? value : null;
-}
-
-function readFrame(text: string): PrivateMessage | null {
-  try {
-    return PrivateMessage.fromText(text);
-  } catch {
-    return null;
-  }
 }

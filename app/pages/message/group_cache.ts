@@ -5,6 +5,7 @@ import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent } from '../../eventbus/e
 import { Lifetime } from '../../eventbus/lifetime';
 import { askList, askOne } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { readOr } from '../../model/codec';
 import { Group } from '../../model/group';
 import { PrivateMessage } from '../../model/private_message';
 import { ToastUtil } from '../../utils/toast_util';
@@ -163,11 +164,7 @@ export class GroupCache {
 
 /** The owner first. */
 export function membersOf({ members }: Group): PrivateMessage[] {
-  try {
-    return PrivateMessage.listFromText(String(members ?? '[]'));
-  } catch {
-    return [];
-  }
+  return readOr([], () => PrivateMessage.listFromText(String(members ?? '[]')));
 }
 
 export function setMembers(group: Group, members: readonly PrivateMessage[]): void {
@@ -182,9 +179,5 @@ export function setMemberMuted(group: Group, userId: string, isMuted: boolean): 
 }
 
 function readUserId(body: PrivateMessage['body']): string {
-  try {
-    return PrivateMessage.fromText(String(body)).userId ?? '';
-  } catch {
-    return '';
-  }
+  return readOr('', () => PrivateMessage.fromText(String(body)).userId ?? '');
 }

@@ -63,7 +63,8 @@ export function isSameConversation(one: ConversationKey, other: ConversationKey)
   return one.isGroup === other.isGroup && one.id === other.id;
 }
 
-const shownInChats: readonly number[] = [
+/** What happened in a group, told as a line of its chat. */
+const groupNotices: readonly (number | null)[] = [
   MessageType.INVITED,
   MessageType.GROUP_MUTED,
   MessageType.GROUP_UNMUTED,
@@ -71,8 +72,12 @@ const shownInChats: readonly number[] = [
   MessageType.MEMBER_UNMUTED,
   MessageType.INVITED_ME,
   MessageType.MEMBERS_REMOVED,
-  MessageType.RECALLED_BY_ME,
-  MessageType.RECALLED,
 ];
+export const isGroupNotice = (type: number | null) => groupNotices.includes(type);
+
 /** Other notices have an effect, but no line of their own. */
-export const isShownInChat = (type: number | null) => isChatType(type) || shownInChats.includes(type ?? 0);
+export const isShownInChat = (type: number | null) =>
+  isChatType(type) ||
+  isGroupNotice(type) ||
+  type === MessageType.RECALLED_BY_ME ||
+  type === MessageType.RECALLED;

@@ -1,4 +1,5 @@
 // Notices of new followers and of the system. What they say stands as JSON in the message's body.
+import { readOr } from '../../model/codec';
 import { PrivateMessage } from '../../model/private_message';
 import { WyWager } from '../../model/prophesy';
 import { Reward } from '../../model/reward';
@@ -8,11 +9,7 @@ import { StartPage } from '../../utils/start_live_room';
 import { MessageType } from './message_types';
 
 export function readNotice({ body }: PrivateMessage): PrivateMessage | null {
-  try {
-    return PrivateMessage.fromText(String(body));
-  } catch {
-    return null;
-  }
+  return readOr(null, () => PrivateMessage.fromText(String(body)));
 }
 
 /** What can be opened from a notice, by its type. */

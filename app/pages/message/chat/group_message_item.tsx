@@ -2,7 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import type { Group } from '../../../model/group';
 import { openMemberCard } from '../group/member_card';
-import { GroupNotice, isGroupNotice } from './group_notice';
+import { isGroupNotice } from '../message_types';
+import { GroupNotice } from './group_notice';
 import { type ItemProps, Line, MessageRow } from './message_row';
 
 export const GroupMessageItem = observer(function GroupMessageItem(props: ItemProps & { group: Group }) {

@@ -1,22 +1,11 @@
 // What happened in a group, as a line between its messages.
 import type { ReactNode } from 'react';
 import { signedIn } from '../../../http/signed_in';
-import { type RecordOf, listOf, record, text } from '../../../model/codec';
+import { type RecordOf, listOf, readOr, record, text } from '../../../model/codec';
 import type { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { membersOf } from '../group_cache';
 import { MessageType } from '../message_types';
-
-const notices: readonly (number | null)[] = [
-  MessageType.INVITED,
-  MessageType.GROUP_MUTED,
-  MessageType.GROUP_UNMUTED,
-  MessageType.MEMBER_MUTED,
-  MessageType.MEMBER_UNMUTED,
-  MessageType.INVITED_ME,
-  MessageType.MEMBERS_REMOVED,
-];
-export const isGroupNotice = (type: number | null) => notices.includes(type);
 
 export function GroupNotice({ group, message }: { group: Group; message: PrivateMessage }) {
   const { type } = message;
@@ -72,19 +61,11 @@ const GroupEvent = record('GroupEvent', {
 
 /** Who did it, and to whom. */
 function readEvent({ body }: PrivateMessage): RecordOf<typeof GroupEvent> {
-  try {
-    return GroupEvent.fromText(String(body));
-  } catch {
-    return GroupEvent.create();
-  }
+  return readOr(GroupEvent.create(), () => GroupEvent.fromText(String(body)));
 }
 
 function readPeople({ body }: PrivateMessage): PrivateMessage[] {
-  try {
-    return PrivateMessage.listFromText(String(body));
-  } catch {
-    return [];
-  }
+  return readOr([], () => PrivateMessage.listFromText(String(body)));
 }
 
 const namesOf = (people: readonly PrivateMessage[] | null) =>

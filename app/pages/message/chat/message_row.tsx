@@ -4,8 +4,6 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { signedIn } from '../../../http/signed_in';
 import type { PrivateMessage } from '../../../model/private_message';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { OnSendMessageEvent } from '../../../eventbus/events';
 import { gold } from '../../../utils/gold';
 import { AboutTime } from '../../../widget/about_time';
 import { NetImage } from '../../../widget/net_image';
@@ -77,7 +75,7 @@ export const MessageRow = observer(function MessageRow(props: Props) {
           )}
         >
           <MessageBubble session={session} message={message} />
-          {isOwn && <DeliveryMark message={message} />}
+          {isOwn && <DeliveryMark session={session} message={message} />}
         </div>
       </div>
       {isOwn && <DeliveryLine message={message} isGroup={session.key.isGroup} />}
@@ -96,7 +94,7 @@ export function Line({ children }: { children: ReactNode }) {
   return <p className="m-12 text-center text-12 wrap-anywhere text-slate">{children}</p>;
 }
 
-const DeliveryMark = observer(function DeliveryMark({ message }: { message: PrivateMessage }) {
+const DeliveryMark = observer(function DeliveryMark({ session, message }: BubbleProps) {
   switch (message.isChat) {
     case Delivery.SENDING:
       // Only what takes its time says so.
@@ -114,7 +112,7 @@ const DeliveryMark = observer(function DeliveryMark({ message }: { message: Priv
         <button
           className="pressable -m-10 shrink-0 p-10"
           aria-label="重新发送"
-          onClick={() => HotEventBusUtils.fire(new OnSendMessageEvent(message))}
+          onClick={() => session.resend(message)}
         >
           <img src={gold('video_message/icon_refresh')} alt="" className="size-20" />
         </button>
