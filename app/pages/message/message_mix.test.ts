@@ -9,8 +9,8 @@ import { schema } from './message_store';
 
 const ROUNDS = 6;
 const IN_A_ROUND = 40;
-/** The phone that is cut off finds out sooner than usual, so that the test is short. */
-const HASTE = { patience: 2000, healthEvery: 300 };
+/** The phone that is cut off finds out sooner than usual, but not before a busy service can have answered. */
+const HASTE = { patience: 6000, healthEvery: 300 };
 
 const backend = startTestBackend();
 const phones: Phone[] = [];
