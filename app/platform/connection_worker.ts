@@ -29,6 +29,7 @@ function pass(): void {
 addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   if (order === 'close') {
     connection?.close(() => close());
+    connection = null;
   } else if ('open' in order) {
     connection = new KeepAlive(order.open, take);
     connection.open();
@@ -40,3 +41,5 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
 });
 
 report('ready');
+
+addEventListener('online', () => connection?.wake());

@@ -73,6 +73,22 @@ test('leaves a handshake alone for two more ticks, and gives the service a whole
   expect(FakeSocket.all).toHaveLength(3);
 });
 
+test('connects at once after the phone slept, or when the network returns', () => {
+  last().accept();
+  last().say({ id: 'im.connect' });
+  last().say({ id: 'im.health', time: 1 });
+  connection.wake();
+  tick();
+  last().say({ id: 'im.health', time: 2 });
+  expect(FakeSocket.all).toHaveLength(1);
+  vi.setSystemTime(Date.now() + 60_000);
+  tick();
+  expect(FakeSocket.all).toHaveLength(2);
+  last().close();
+  connection.wake();
+  expect(FakeSocket.all).toHaveLength(3);
+});
+
 test('tells who asks whether a line was written, and writes the others as soon as it can', () => {
   const told: string[] = [];
   const write = (line: string) => connection.write(line, (by) => told.push(`${line} ${by}`));

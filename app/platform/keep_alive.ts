@@ -21,6 +21,8 @@ interface Waiting {
 
 /** Ticks that a handshake may take: on a slow network it takes longer than any later answer. */
 const HANDSHAKE_TICKS = 3;
+/** Ticks that fell out before the phone must have slept. */
+const SLEPT_TICKS = 4;
 
 const HEALTH = JSON.stringify({ id: 'im.health' });
 const Frame = record('frame', { id: text, time: int });
@@ -32,6 +34,7 @@ export class KeepAlive {
   private waiting: Waiting[] = [];
   private ticks = 0;
   private connections = 0;
+  private lastTick = 0;
   private timer: ReturnType<typeof setInterval> | undefined;
   /** The time in the service's latest answer, and what the last tick saw of it. */
   private healthTime: number | null = null;
@@ -61,6 +64,11 @@ export class KeepAlive {
     listen('message', ({ data }: MessageEvent<unknown>) => {
       if (typeof data === 'string') this.take(data);
     });
+  }
+
+  /** There is a network again. */
+  wake(): void {
+    if (!this.socket) this.open();
   }
 
   /** Writes a text once, on this connection or on the first that stands. */
@@ -102,11 +110,19 @@ export class KeepAlive {
   private restartTicks(): void {
     clearInterval(this.timer);
     this.ticks = 0;
+    this.lastTick = Date.now();
     this.timer = setInterval(() => this.tick(), this.options.healthEvery);
   }
 
   private tick(): void {
     this.ticks += 1;
+    const isAwake = Date.now() - this.lastTick < SLEPT_TICKS * this.options.healthEvery;
+    this.lastTick = Date.now();
+    // While it slept, the service gave it up; a question would only cost another tick.
+    if (!isAwake) {
+      this.open();
+      return;
+    }
     if (this.socket?.readyState === WebSocket.CONNECTING && this.ticks < HANDSHAKE_TICKS) return;
     if (!this.socket || this.lastHealthTime === this.healthTime) {
       this.open();
