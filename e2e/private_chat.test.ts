@@ -73,3 +73,30 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
   }
   expect([await said(bob, '在吗'), await said(bob, '断网了'), await said(ann, '喂？')]).toEqual([1, 1, 1]);
 });
+
+test('a second window keeps what it was told once the first one is closed', async ({
+  page: first,
+  servers,
+}) => {
+  await first.goto('/');
+  await first.getByRole('navigation').waitFor();
+  const id = await signIn(first, servers.address, '13900000043');
+  const write = (body: string) =>
+    servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
+  await write('先说的');
+  await openChat(first, '先说的');
+
+  const second = await first.context().newPage();
+  await second.goto('/');
+  await second.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await second.getByText('本机暂时无法保存聊天记录').waitFor();
+  await write('后说的');
+  await openChat(second, '后说的');
+  await write('只有第二个窗口听到');
+  await expect.poll(() => said(second, '只有第二个窗口听到')).toBe(1);
+  await first.close();
+  await expect.poll(() => said(second, '先说的')).toBe(1);
+  await second.reload();
+  await openChat(second, '只有第二个窗口听到');
+  expect([await said(second, '先说的'), await said(second, '后说的')]).toEqual([1, 1]);
+});

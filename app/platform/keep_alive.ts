@@ -21,8 +21,8 @@ interface Waiting {
 
 /** Ticks that a handshake may take: on a slow network it takes longer than any later answer. */
 const HANDSHAKE_TICKS = 3;
-/** Ticks that fell out before the phone must have slept. */
-const SLEPT_TICKS = 4;
+/** Milliseconds without a tick after which the phone must have slept. */
+const SLEPT = 20_000;
 
 const HEALTH = JSON.stringify({ id: 'im.health' });
 const Frame = record('frame', { id: text, time: int });
@@ -116,7 +116,7 @@ export class KeepAlive {
 
   private tick(): void {
     this.ticks += 1;
-    const isAwake = Date.now() - this.lastTick < SLEPT_TICKS * this.options.healthEvery;
+    const isAwake = Date.now() - this.lastTick < SLEPT;
     this.lastTick = Date.now();
     // While it slept, the service gave it up; a question would only cost another tick.
     if (!isAwake) {
