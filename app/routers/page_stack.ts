@@ -207,22 +207,12 @@ export function PopRoute<P extends object>(popup: ComponentType<P>, props: P): R
   };
 }
 
+const BARRIER = 'rgb(0 0 0 / 54%)';
 const LIGHT_BARRIER = 'rgb(0 0 0 / 19%)';
 
 /** Opens a sheet from the bottom edge; a tap beside it closes it. */
-export function showSheet<P extends object>(
-  sheet: ComponentType<P>,
-  props: P,
-  barrier = 'rgb(0 0 0 / 54%)',
-): PageEntry {
-  return pageStack.push({
-    element: createElement(sheet, props),
-    transition: 'sheet',
-    name: '',
-    isOpaque: false,
-    barrier,
-    isDismissible: true,
-  });
+export function showSheet<P extends object>(sheet: ComponentType<P>, props: P, barrier = BARRIER): PageEntry {
+  return pageStack.push({ ...PopRoute(sheet, props), transition: 'sheet', barrier });
 }
 
 /** A sheet over something that one goes on watching, which stays bright. */
@@ -235,23 +225,21 @@ export function showDrawer<P extends object>(drawer: ComponentType<P>, props: P)
   return pageStack.push({ ...PopRoute(drawer, props), transition: 'right' });
 }
 
-function popDialogOver<P extends object>(dialog: ComponentType<P>, props: P, barrier: string): PageEntry {
-  return pageStack.push({
-    element: createElement(dialog, props),
-    transition: 'dialog',
-    name: '',
-    isOpaque: false,
-    barrier,
-    isDismissible: false,
-  });
+/** Opens a dialog in the middle of the screen; a tap beside it closes it. */
+export function showDialog<P extends object>(dialog: ComponentType<P>, props: P): PageEntry {
+  return pageStack.push(DialogRoute(dialog, props, BARRIER));
 }
 
-/** Dialogs in the middle of the screen, which a tap beside them doesn't close. */
+function DialogRoute<P extends object>(dialog: ComponentType<P>, props: P, barrier: string): Route {
+  return { ...PopRoute(dialog, props), transition: 'dialog', barrier };
+}
+
+/** Dialogs that a tap beside them doesn't close. */
 export const FunctionUtil = {
   popDialog<P extends object>(dialog: ComponentType<P>, props: P): PageEntry {
-    return popDialogOver(dialog, props, 'rgb(0 0 0 / 54%)');
+    return pageStack.push({ ...DialogRoute(dialog, props, BARRIER), isDismissible: false });
   },
   popDialog2<P extends object>(dialog: ComponentType<P>, props: P): PageEntry {
-    return popDialogOver(dialog, props, LIGHT_BARRIER);
+    return pageStack.push({ ...DialogRoute(dialog, props, LIGHT_BARRIER), isDismissible: false });
   },
 };

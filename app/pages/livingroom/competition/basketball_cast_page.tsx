@@ -1,8 +1,7 @@
 // The players of both basketball teams with their figures. A tap on one shows them all.
 import { observer } from 'mobx-react-lite';
-import { createElement } from 'react';
 import { usePage } from '../../../routers/page_context';
-import { pageStack } from '../../../routers/page_stack';
+import { showDialog } from '../../../routers/page_stack';
 import { gold } from '../../../utils/gold';
 import { IconButton } from '../../../widget/icon_button';
 import { NetImage, ViImage } from '../../../widget/net_image';
@@ -90,7 +89,7 @@ function CastTable({ isHome, name, logo, players }: CastTableProps) {
         <button
           key={index}
           className="flex w-full items-center gap-6 border-t border-[#f0f1f3] px-10 py-8 text-left active:bg-paper"
-          onClick={() => showPlayer(isHome, player)}
+          onClick={() => showDialog(PlayerDialog, { isHome, player })}
         >
           <ViImage url={player[PHOTO] ?? null} errorImagePath="competition/player_default" size="0.9rem" />
           <span className="min-w-0 grow">
@@ -109,17 +108,6 @@ function CastTable({ isHome, name, logo, players }: CastTableProps) {
       ))}
     </Card>
   );
-}
-
-function showPlayer(isHome: boolean, player: string[]): void {
-  pageStack.push({
-    element: createElement(PlayerDialog, { isHome, player }),
-    transition: 'dialog',
-    name: '',
-    isOpaque: false,
-    barrier: 'rgb(0 0 0 / 54%)',
-    isDismissible: true,
-  });
 }
 
 function PlayerDialog({ isHome, player }: { isHome: boolean; player: string[] }) {
