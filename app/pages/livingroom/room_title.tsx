@@ -4,6 +4,7 @@ import { VList } from 'virtua';
 import { gold } from '../../utils/gold';
 import { IconButton } from '../../widget/icon_button';
 import { NetImage } from '../../widget/net_image';
+import { openPersonCard } from '../people/open_person_card';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './sheets/room_sheets';
 
@@ -29,7 +30,7 @@ export const RoomTitle = observer(function RoomTitle({ session }: { session: Roo
             key={user.userid}
             className="pressable pr-4"
             aria-label={user.username ?? ''}
-            onClick={() => RoomSheets.person(user)}
+            onClick={() => openPersonCard(user.userid)}
           >
             <NetImage
               src={user.face}

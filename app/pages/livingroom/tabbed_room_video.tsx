@@ -3,6 +3,7 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { network } from '../../platform/network';
+import { showLightSheet } from '../../routers/page_stack';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import type { Cover } from '../../widget/cover';
@@ -11,7 +12,7 @@ import { isBesideControls } from '../../widget/taps';
 import { RecommendedRooms } from './recommended_rooms';
 import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
-import { RoomSheets, showRoomSheet } from './sheets/room_sheets';
+import { RoomSheets } from './sheets/room_sheets';
 import { RoomVideo, SoundButton } from './room_video';
 import { HIGH_DEFINITION } from './stream_address';
 
@@ -75,7 +76,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
           {isWatching && (
             <button
               className="pressable shrink-0 rounded-4 bg-black/30 px-8 py-4 text-12"
-              onClick={cover.keeping(() => showRoomSheet(ChooseLineWidget, { definition }))}
+              onClick={cover.keeping(() => showLightSheet(ChooseLineWidget, { definition }))}
             >
               {definition === HIGH_DEFINITION ? '高清' : '标清'}
             </button>
@@ -90,7 +91,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
             icon="live_Horizontal/icon_more"
             label="更多"
             size="size-28"
-            onClick={cover.keeping(() => showRoomSheet(ChooseMoreModeWidget, { anchorEntity }))}
+            onClick={cover.keeping(() => showLightSheet(ChooseMoreModeWidget, { anchorEntity }))}
           />
         </div>
         {isWatching && (
@@ -135,7 +136,7 @@ function BackButton({ session }: { session: RoomSession }) {
 }
 
 function cast({ anchorEntity }: RoomSession): void {
-  showRoomSheet(ScreenProjectionWidget, { anchorEntity });
+  showLightSheet(ScreenProjectionWidget, { anchorEntity });
 }
 
 const Middle = ({ children }: { children: ReactNode }) => (

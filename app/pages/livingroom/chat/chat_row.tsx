@@ -7,6 +7,7 @@ import { gold, picture } from '../../../utils/gold';
 import { AnchorLevel } from '../../../widget/anchor_level';
 import { EmojiText } from '../../../widget/emoji_text';
 import { UserLevel } from '../../../widget/user_level';
+import { openPersonCard } from '../../people/open_person_card';
 import { type ChatLine, LineKind } from './chat_line';
 import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
@@ -50,7 +51,7 @@ function Content(props: Props) {
       return <Notice {...props} />;
     case LineKind.FOLLOW:
       return (
-        <button className={clsx('pressable text-left', NAME)} onClick={() => RoomSheets.person(message)}>
+        <button className={clsx('pressable text-left', NAME)} onClick={() => openPersonCard(message.userid)}>
           {message.content}
         </button>
       );
@@ -82,7 +83,7 @@ function Spoken({ line, session }: Props) {
       <Name
         message={line.message}
         className={NAME}
-        onTap={() => (isAnchor ? RoomSheets.anchor(session) : RoomSheets.person(line.message))}
+        onTap={() => (isAnchor ? RoomSheets.anchor(session) : openPersonCard(line.message.userid))}
       />
       <span className="text-ink night:font-semibold night:text-white">
         <EmojiText content={line.message.content ?? ''} imageSize={15} />
@@ -111,7 +112,7 @@ function Given({ line: { message, gift }, isOverVideo }: Props) {
   return (
     <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
       <UserLevel grade={message.userGrade} />
-      <Name message={message} onTap={() => RoomSheets.person(message)} />
+      <Name message={message} onTap={() => openPersonCard(message.userid)} />
       为主播送出 {gift?.giftName}
       <img
         src={picture(`images/gift/${gift?.giftId}.png`)}

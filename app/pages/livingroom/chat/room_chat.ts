@@ -209,9 +209,8 @@ export class RoomChat {
   private addFollower(body: string | null): void {
     const follower = this.members.ofUser(readFollower(body));
     if (!follower) return;
-    const { userid, username, face, userGrade } = follower;
-    const content = `${username ?? ''} 关注了主播`;
-    this.add({ type: LineKind.FOLLOW, content, userid, username, face, userGrade });
+    const { userid, username } = follower;
+    this.add({ type: LineKind.FOLLOW, content: `${username ?? ''} 关注了主播`, userid });
   }
 
   private addReceived(frame: ReceivedLine): void {

@@ -7,14 +7,13 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Gift } from '../../../model/gift';
-import { FunctionUtil } from '../../../routers/page_stack';
+import { FunctionUtil, showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
 import { Session } from '../../../utils/session';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
-import { showRoomSheet } from '../sheets/room_sheets';
 
 /** Digits of the largest count. No price times such a count is rounded. */
 export const LONGEST_COUNT = 5;
@@ -95,7 +94,7 @@ export class GiftChoice {
   }
 
   openRecharge(): void {
-    showRoomSheet(RechargeWidget, { isBlack: this.#isBlack });
+    showLightSheet(RechargeWidget, { isBlack: this.#isBlack });
   }
 
   send(): void {

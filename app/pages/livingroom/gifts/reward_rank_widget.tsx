@@ -12,8 +12,8 @@ import { EmptyWidget } from '../../../widget/empty_widget';
 import { LoadedScroll } from '../../../widget/loaded_scroll';
 import { SheetFrame } from '../../../widget/sheet_frame';
 import { Tabs } from '../../../widget/tabs';
+import { openPersonCard } from '../../people/open_person_card';
 import { PersonRow } from '../person_row';
-import { RoomSheets } from '../sheets/room_sheets';
 import { giverOf, loadRewardRank } from './reward_rank';
 
 const RANKING = 0;
@@ -41,9 +41,9 @@ export class RewardRankState {
     if (tab === RANKING) void this.ranking.load();
   }
 
-  openPerson(person: RoomUserInfo): void {
+  openPerson(userid: string | null): void {
     this.#page.close();
-    RoomSheets.member(person);
+    openPersonCard(userid);
   }
 
   private async getRewardRank() {
@@ -73,23 +73,20 @@ export const RewardRankWidget = observer(function RewardRankWidget({ userOnline,
         <LoadedScroll loaded={state.ranking} className="h-full">
           {(ranking) =>
             ranking.length > 0 &&
-            ranking.map((row, index) => {
-              const giver = giverOf(row);
-              return (
-                <PersonRow
-                  key={row.userId}
-                  person={giver}
-                  rank={{ index, gold: row.gold }}
-                  onTap={() => state.openPerson(giver)}
-                />
-              );
-            })
+            ranking.map((row, index) => (
+              <PersonRow
+                key={row.userId}
+                person={giverOf(row)}
+                rank={{ index, gold: row.gold }}
+                onTap={() => state.openPerson(row.userId)}
+              />
+            ))
           }
         </LoadedScroll>
         {userOnline.length > 0 ? (
           <VList data={userOnline} className="overscroll-contain">
             {(person) => (
-              <PersonRow key={person.userid} person={person} onTap={() => state.openPerson(person)} />
+              <PersonRow key={person.userid} person={person} onTap={() => state.openPerson(person.userid)} />
             )}
           </VList>
         ) : (

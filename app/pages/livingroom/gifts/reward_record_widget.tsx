@@ -5,12 +5,13 @@ import { signedIn } from '../../../http/signed_in';
 import type { Gift } from '../../../model/gift';
 import type { RoomMessage } from '../../../model/room_message';
 import { usePage } from '../../../routers/page_context';
+import { showLightSheet } from '../../../routers/page_stack';
 import { GiftWidget } from '../../../routers/pages';
 import { EmptyWidget } from '../../../widget/empty_widget';
 import { NetImage } from '../../../widget/net_image';
 import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
+import { openPersonCard } from '../../people/open_person_card';
 import { ChatLine } from '../chat/chat_line';
-import { RoomSheets, showRoomSheet } from '../sheets/room_sheets';
 
 interface Props {
   mListGifts: readonly Gift[];
@@ -25,11 +26,11 @@ export function RewardRecordWidget({ mListGifts, mListMessageGifts }: Props) {
   );
   const sendGift = () => {
     page.close();
-    showRoomSheet(GiftWidget, { mListGifts, roomId: signedIn.id, canChangeMode: false });
+    showLightSheet(GiftWidget, { mListGifts, roomId: signedIn.id, canChangeMode: false });
   };
-  const openPerson = ({ userid, username, face }: RoomMessage) => {
+  const openPerson = ({ userid }: RoomMessage) => {
     page.close();
-    RoomSheets.person({ userid, username, face });
+    openPersonCard(userid);
   };
   return (
     <SheetFrame label="打赏记录" isBlack={false} className="h-400">

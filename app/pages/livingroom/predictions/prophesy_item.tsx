@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Constant } from '../../../constant/constant';
 import { type ProphesyData, prophesyResult } from '../../../model/prophesy';
+import { showLightSheet } from '../../../routers/page_stack';
 import { ProphesyWidget } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
 import { gold } from '../../../utils/gold';
@@ -12,7 +13,6 @@ import { UserInfoUtil } from '../../../utils/user_info_util';
 import { buttonGround } from '../../../widget/button_ground';
 import { Diamond } from '../../../widget/diamond';
 import type { RoomPredictions } from './room_predictions';
-import { showRoomSheet } from '../sheets/room_sheets';
 import {
   type Option,
   firstShare,
@@ -51,7 +51,7 @@ export const ProphesyItem = observer(function ProphesyItem({ prophesy, prophesie
 
 function doProphesy(prophesy: ProphesyData, answer: Option, now: number): void {
   if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-  if (isOpen(prophesy, now) && !ownStake(prophesy)) showRoomSheet(ProphesyWidget, { prophesy, answer });
+  if (isOpen(prophesy, now) && !ownStake(prophesy)) showLightSheet(ProphesyWidget, { prophesy, answer });
   else ToastUtil.show('该预言已不能参与~');
 }
 

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { Constant } from '../../../constant/constant';
 import type { ProphesyData } from '../../../model/prophesy';
 import { useBack, usePageState } from '../../../routers/page_context';
+import { showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
 import { gold } from '../../../utils/gold';
 import { roomLook } from '../../../utils/room_look';
@@ -10,7 +11,6 @@ import { BigButton } from '../../../widget/big_button';
 import { Diamond } from '../../../widget/diamond';
 import { NumberKeypad } from '../../../widget/number_keypad';
 import { SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
-import { showRoomSheet } from '../sheets/room_sheets';
 import { getOption, oddsText, poolLeft } from './prophesy_arithmetic';
 import { LONGEST_STAKE, WagerState } from './wager_state';
 
@@ -32,7 +32,7 @@ export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answe
         </span>
         <button
           className="pressable ml-auto shrink-0 py-10 font-semibold text-gold"
-          onClick={() => showRoomSheet(RechargeWidget, { isBlack })}
+          onClick={() => showLightSheet(RechargeWidget, { isBlack })}
         >
           充值&gt;
         </button>

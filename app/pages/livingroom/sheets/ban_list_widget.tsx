@@ -6,9 +6,7 @@ import { askList } from '../../../http/ask';
 import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import { RoomMessage } from '../../../model/room_message';
-import { RoomUserInfo } from '../../../model/user_info';
 import { usePage, usePageState } from '../../../routers/page_context';
-import { PersonPageWidget } from '../../../routers/pages';
 import { PagedList } from '../../../utils/paged_list';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
@@ -16,7 +14,7 @@ import { EmptyWidget } from '../../../widget/empty_widget';
 import { NetImage } from '../../../widget/net_image';
 import { RefreshList } from '../../../widget/refresh_list';
 import { SheetFrame } from '../../../widget/sheet_frame';
-import { showRoomSheet } from './room_sheets';
+import { openPersonCard } from '../../people/open_person_card';
 
 const PAGE_SIZE = 20;
 
@@ -68,12 +66,8 @@ const BannedUser = observer(function BannedUser(props: { user: RoomMessage; stat
   const { user, state } = props;
   const page = usePage();
   const openCard = () => {
-    const { userId, username, face } = user;
     page.close();
-    showRoomSheet(PersonPageWidget, {
-      roomUserInfo: RoomUserInfo.create({ userid: userId, username, face }),
-      ban: true,
-    });
+    openPersonCard(user.userId, true);
   };
   return (
     <div className="flex h-56 items-center border-b-[0.5px] border-line pl-16">

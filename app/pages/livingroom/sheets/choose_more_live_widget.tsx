@@ -2,11 +2,10 @@
 import { useState } from 'react';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { usePage } from '../../../routers/page_context';
-import { CustomRoute, pageStack } from '../../../routers/page_stack';
+import { CustomRoute, pageStack, showLightSheet } from '../../../routers/page_stack';
 import { BanListWidget, ModifyAnchorPage } from '../../../routers/pages';
 import { IconTile } from '../../../widget/icon_tile';
 import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
-import { showRoomSheet } from './room_sheets';
 
 export interface ChooseMoreLiveProps {
   anchorEntity: AnchorEntity;
@@ -51,7 +50,7 @@ export function ChooseMoreLiveWidget(props: ChooseMoreLiveProps) {
           name="禁言名单"
           onClick={() => {
             page.close();
-            showRoomSheet(BanListWidget, {});
+            showLightSheet(BanListWidget, {});
           }}
         />
         <IconTile

@@ -1,11 +1,11 @@
 // More to do in the tabbed room: its look, and a report.
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { usePage } from '../../../routers/page_context';
+import { showLightSheet } from '../../../routers/page_stack';
 import { ReportVerticalWidget } from '../../../routers/pages';
 import { roomLook } from '../../../utils/room_look';
 import { IconTile } from '../../../widget/icon_tile';
 import { SheetFrame } from '../../../widget/sheet_frame';
-import { showRoomSheet } from './room_sheets';
 
 export function ChooseMoreModeWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
   const page = usePage();
@@ -17,7 +17,7 @@ export function ChooseMoreModeWidget({ anchorEntity }: { anchorEntity: AnchorEnt
   };
   const report = () => {
     page.close();
-    showRoomSheet(ReportVerticalWidget, { selectId: id, anchorId: id, isBlack, type: 'live' });
+    showLightSheet(ReportVerticalWidget, { selectId: id, anchorId: id, isBlack, type: 'live' });
   };
   return (
     <SheetFrame label="更多" isBlack={false}>

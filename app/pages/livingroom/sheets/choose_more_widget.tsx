@@ -1,11 +1,11 @@
 // More to do in a room without tabs, and in full screen.
 import { usePage } from '../../../routers/page_context';
+import { showLightSheet } from '../../../routers/page_stack';
 import { ChooseLineWidget, ReportVerticalWidget, ReportWidget, ShareWidget } from '../../../routers/pages';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { IconTile } from '../../../widget/icon_tile';
 import { SheetFrame } from '../../../widget/sheet_frame';
-import { showRoomSheet } from './room_sheets';
 
 interface Props {
   text: string;
@@ -29,8 +29,8 @@ export function ChooseMoreWidget(props: Props) {
   };
   const report = () => {
     if (video)
-      showRoomSheet(ReportVerticalWidget, { selectId: id, anchorId: id, isBlack: true, type: 'live' });
-    else showRoomSheet(ReportWidget, { anchorEntity });
+      showLightSheet(ReportVerticalWidget, { selectId: id, anchorId: id, isBlack: true, type: 'live' });
+    else showLightSheet(ReportWidget, { anchorEntity });
   };
   return (
     <SheetFrame label="更多" isBlack={isBlack}>
@@ -39,13 +39,13 @@ export function ChooseMoreWidget(props: Props) {
           icon="live/icon_share"
           name="分享"
           onClick={goOn(() =>
-            showRoomSheet(ShareWidget, { ...shared, isBlack: true, targetId: id, type: 'live' }),
+            showLightSheet(ShareWidget, { ...shared, isBlack: true, targetId: id, type: 'live' }),
           )}
         />
         <IconTile
           icon="live/icon_line"
           name="线路"
-          onClick={goOn(() => showRoomSheet(ChooseLineWidget, { definition }))}
+          onClick={goOn(() => showLightSheet(ChooseLineWidget, { definition }))}
         />
         {id !== UserInfoUtil.getUserId() && (
           <IconTile icon="live/icon_imform" name="举报" onClick={goOn(report)} />

@@ -5,7 +5,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { PrivateMessage } from '../../../model/private_message';
 import { Video } from '../../../model/video';
-import { CustomRoute, pageStack } from '../../../routers/page_stack';
+import { CustomRoute, pageStack, showLightSheet } from '../../../routers/page_stack';
 import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
 import { FollowUtil } from '../../../utils/follow_util';
@@ -16,7 +16,6 @@ import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { NetImage } from '../../../widget/net_image';
 import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
-import { showRoomSheet } from '../sheets/room_sheets';
 import { CoverRow, IconText } from './cover_row';
 import { RoomTabList } from './room_tab_list';
 
@@ -78,7 +77,7 @@ const AnchorCard = observer(function AnchorCard({ session }: { session: RoomSess
 
 function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
   const { id: userId, username: nickname, face } = anchor;
-  showRoomSheet(ListDialogWidget, {
+  showLightSheet(ListDialogWidget, {
     list: ['私信', '加入黑名单'],
     isBlack,
     onItemClick: (index) => {
