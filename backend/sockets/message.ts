@@ -189,8 +189,16 @@ export class MessageService {
         'group' in to ? place : '',
       );
       for (const reader of this.#readers(friend, back)) this.#deliver(reader, { message });
+      if (!('group' in to)) this.#befriend(friend, from);
     };
     this.#answering.set(key, setTimeout(answer, 1500 + 2000 * Math.random()));
+  }
+
+  /** Simulated members follow those back who follow them and write to them, so that new accounts find friends. */
+  #befriend(friend: Member, fan: Member) {
+    if (!fan.follows.has(friend.id) || friend.follows.has(fan.id)) return;
+    friend.follows.set(fan.id, unixNow());
+    this.notify(fan, 100, '关注了你', friend);
   }
 
   #readers(from: Member, to: Target): Member[] {

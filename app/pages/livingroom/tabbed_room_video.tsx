@@ -69,7 +69,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
         isWatching && 'bg-linear-to-b from-black/55 via-transparent to-black/45',
       )}
     >
-      <div>
+      <div className="text-shadow-md">
         <div className="flex items-center gap-8">
           <BackButton session={session} />
           <p className="min-w-0 grow truncate text-14 font-semibold">{anchorEntity.name}</p>

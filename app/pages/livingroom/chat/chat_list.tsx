@@ -25,7 +25,7 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
   useEffect(() => () => scroller.stop(), [scroller]);
   return (
     <div
-      className={clsx('relative min-h-0 grow', !isOverVideo && 'bg-paper py-9 night:bg-midnight')}
+      className={clsx('relative min-h-0 grow', !isOverVideo && 'bg-paper pb-9 night:bg-midnight')}
       onPointerDown={scroller.held}
       onWheel={scroller.held}
     >
@@ -46,7 +46,15 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
         }}
         onResize={scroller.follow}
       >
-        {(line) => <ChatRow key={line.id} line={line} session={session} isOverVideo={isOverVideo} />}
+        {(line, index) => (
+          <ChatRow
+            key={line.id}
+            line={line}
+            session={session}
+            isOverVideo={isOverVideo}
+            isFirst={index === 0}
+          />
+        )}
       </VList>
       <GiftPanels session={session} isOverVideo={isOverVideo} />
     </div>

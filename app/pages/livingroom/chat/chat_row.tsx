@@ -17,15 +17,20 @@ interface Props {
   line: ChatLine;
   session: RoomSession;
   isOverVideo: boolean;
+  /** Keeps off the edge, under which the others scroll away. */
+  isFirst: boolean;
 }
 
 const NAME = 'font-semibold text-[#60a9ff] night:text-[#8fe1f5]';
 
 export const ChatRow = memo(function ChatRow(props: Props) {
-  const { isOverVideo } = props;
+  const { isOverVideo, isFirst } = props;
   return (
     <div
-      className={clsx('text-13 leading-[1.45]', isOverVideo ? 'px-12 pb-6' : 'py-4 pr-(--chat-side) pl-12')}
+      className={clsx(
+        'text-13 leading-[1.45]',
+        isOverVideo ? 'px-12 pb-6' : ['pr-(--chat-side) pb-4 pl-12', isFirst ? 'pt-13' : 'pt-4'],
+      )}
     >
       <div
         className={clsx(

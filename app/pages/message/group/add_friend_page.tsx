@@ -55,7 +55,12 @@ const People = observer(function People({ messenger, title, group }: Props & { m
         )}
       </div>
       <div className="shrink-0 border-t-[0.5px] border-line px-16 py-8">
-        <BigButton size="h-44 w-full text-16" className="mb-(--safe-bottom)" onTap={() => void state.act()}>
+        <BigButton
+          isEnabled={state.chosen.length > 0}
+          size="h-44 w-full text-16"
+          className="mb-(--safe-bottom)"
+          onTap={() => void state.act()}
+        >
           {title}（{count}）
         </BigButton>
       </div>

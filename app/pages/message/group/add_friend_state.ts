@@ -109,7 +109,8 @@ export class AddFriendState {
     return this.#group ? membersOf(this.#group) : [];
   }
 
-  private get chosen(): PrivateMessage[] {
+  /** Whom the button is about to act on. */
+  get chosen(): PrivateMessage[] {
     return this.candidates.filter((person) => !this.isLocked(person) && this.isPicked(person));
   }
 
