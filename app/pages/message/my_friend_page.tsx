@@ -28,17 +28,14 @@ export class MyFriendPageState {
     rows: () => this.friends,
     nameOf: ({ nickname }) => nickname,
   });
-  private remembered: readonly PrivateMessage[] = [];
-  private readonly life = new Lifetime();
+  /** By the phone; shown until the backend answers. */
+  remembered: readonly PrivateMessage[] = [];
+  readonly #store: MessageStore;
+  readonly #life = new Lifetime();
 
-  constructor(private readonly store: MessageStore) {
-    makeAutoObservable<this, 'remembered' | 'life' | 'store'>(this, {
-      answer: false,
-      search: false,
-      remembered: observableRef,
-      life: false,
-      store: false,
-    });
+  constructor(store: MessageStore) {
+    this.#store = store;
+    makeAutoObservable(this, { answer: false, search: false, remembered: observableRef });
   }
 
   get friends(): readonly PrivateMessage[] {
@@ -48,16 +45,16 @@ export class MyFriendPageState {
   initState(): void {
     void this.remember();
     void this.answer.load();
-    this.life.on(OnRefreshFollowStatusEvent, () => void this.answer.load());
-    this.life.on(OnRefreshBlackListEvent, () => void this.answer.load());
+    this.#life.on(OnRefreshFollowStatusEvent, () => void this.answer.load());
+    this.#life.on(OnRefreshBlackListEvent, () => void this.answer.load());
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   private async remember(): Promise<void> {
-    const friends = await this.store.friends();
+    const friends = await this.#store.friends();
     runInAction(() => (this.remembered = friends));
   }
 
@@ -73,7 +70,7 @@ export class MyFriendPageState {
     }
     const ids = new Set(blocked.ok ? blocked.value.map(({ id }) => id) : []);
     const value = friends.value.filter(({ userId }) => !ids.has(userId));
-    void this.store.replaceFriends(value);
+    void this.#store.replaceFriends(value);
     return { ok: true, value };
   }
 }

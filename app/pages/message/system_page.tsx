@@ -11,14 +11,14 @@ import { linkOf, readNotice } from './notice';
 
 export class SystemPageState {
   notices: readonly PrivateMessage[] = [];
-  private readonly life = new Lifetime();
+  readonly #life = new Lifetime();
 
   constructor() {
-    makeAutoObservable<this, 'life'>(this, { notices: observableRef, life: false });
+    makeAutoObservable(this, { notices: observableRef });
   }
 
   initState(): void {
-    this.life.add(
+    this.#life.add(
       reaction(
         () => messaging.messenger?.conversations.systemNotice,
         () => void this.load(),
@@ -28,7 +28,7 @@ export class SystemPageState {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   private async load(): Promise<void> {
