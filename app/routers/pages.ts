@@ -33,7 +33,7 @@ export const GamePageNew: Page = lazyPage(
 );
 export const GoodLookingPage: Page = lazyPage(async () => (await unbuilt()).GoodLookingPage);
 export const MessagePage: Page = lazyPage(
-  async () => (await import('../pages/message/message_page')).MessagePage,
+  async () => (await import('../pages/message/lists/message_page')).MessagePage,
 );
 export const MinePage: Page = lazyPage(async () => (await import('../pages/mine/mine_page')).MinePage);
 
@@ -116,10 +116,10 @@ export const PrivatemessageGroupChatroomWidget: Page<{ group: Group; isNew: bool
   async () => (await import('../pages/message/chat/chat_pages')).PrivatemessageGroupChatroomWidget,
 );
 export const PrivatemessageListWidget: Page = lazyPage(
-  async () => (await import('../pages/message/privatemessage_list_widget')).PrivatemessageListWidget,
+  async () => (await import('../pages/message/lists/privatemessage_list_widget')).PrivatemessageListWidget,
 );
 export const SystemPage: Page = lazyPage(
-  async () => (await import('../pages/message/system_page')).SystemPage,
+  async () => (await import('../pages/message/lists/system_page')).SystemPage,
 );
 /** `title` says what it is for: "创建群聊", "添加群成员" or "移除粉丝". */
 export const AddFriendPage: Page<{ title: string; group?: Group }> = lazyPage(

@@ -2,7 +2,7 @@
 // and closes the app in the middle of sending. Runs from the sources, whose parts a benchmark can use by themselves.
 import type { BrowserContext, Page } from 'playwright-core';
 import type { PrivateMessage } from '../../app/model/private_message';
-import type { ChatSession } from '../../app/pages/message/chat_session';
+import type { ChatSession } from '../../app/pages/message/chat/chat_session';
 import { startBackend, startHost } from '../../scripts/servers';
 import { signIn } from '../people';
 import { freePorts, openBrowser, phone } from '../phone';
@@ -71,8 +71,8 @@ async function openChat({ context }: Person, partner: Person, openPage?: Page): 
       '/pages/message/messenger.ts',
     )) as typeof import('../../app/pages/message/messenger');
     const { chatSession } = (await load(
-      '/pages/message/chat_session.ts',
-    )) as typeof import('../../app/pages/message/chat_session');
+      '/pages/message/chat/chat_session.ts',
+    )) as typeof import('../../app/pages/message/chat/chat_session');
     const { PrivateMessage } = (await load(
       '/model/private_message.ts',
     )) as typeof import('../../app/model/private_message');
@@ -168,8 +168,8 @@ function openingTime(page: Page, userId: string): Promise<number> {
   return page.evaluate(async (partner) => {
     const load = (path: string) => import(path);
     const { ChatSession } = (await load(
-      '/pages/message/chat_session.ts',
-    )) as typeof import('../../app/pages/message/chat_session');
+      '/pages/message/chat/chat_session.ts',
+    )) as typeof import('../../app/pages/message/chat/chat_session');
     const { PrivateMessage } = (await load(
       '/model/private_message.ts',
     )) as typeof import('../../app/model/private_message');

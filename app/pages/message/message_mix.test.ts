@@ -5,7 +5,7 @@ import { startTestBackend } from '../../../backend/client_for_test';
 import type { PrivateMessage } from '../../model/private_message';
 import type { Database } from '../../platform/database';
 import { openMemoryDatabase } from '../../platform/memory_database';
-import { schema } from './message_store';
+import { schema } from './engine/message_store';
 
 const ROUNDS = 6;
 const IN_A_ROUND = 40;
@@ -106,8 +106,8 @@ class Phone {
       import('../../http/signed_in'),
       import('../../platform/sp_util'),
       import('./messenger'),
-      import('./message_store'),
-      import('./chat_session'),
+      import('./engine/message_store'),
+      import('./chat/chat_session'),
     ]);
     const { UserInfo } = await import('../../model/user_info');
     const { PrivateMessage } = await import('../../model/private_message');

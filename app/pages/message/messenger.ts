@@ -1,16 +1,20 @@
-// Private messages of the signed-in user, from the moment the app is open: what is stored, the connection, groups
-// and conversations. `messaging.messenger` is null while nobody is signed in; screens watch it, since the next
-// user has another one.
+// Private messages of the signed-in user, from the moment the app is open. `messaging.messenger` is null while
+// nobody is signed in; screens watch it, since the next user has another one.
+//
+// A frame that arrives:  engine/message_channel → engine/message_store (the database) → `OnPrivateMessageEvent`
+//                        → chat/chat_session (bubbles), engine/conversation_store (the list and the red dot)
+// What the user writes:  chat/chat_session → engine/message_store → engine/outbox, until the service confirms it,
+//                        and out by engine/message_channel, or engine/chat_files for pictures, videos and voice
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { signedIn } from '../../http/signed_in';
 import { type Keeping, openDatabase } from '../../platform/database';
 import { network } from '../../platform/network';
-import { ChatFiles } from './chat_files';
-import { ConversationStore } from './conversation_store';
-import { GroupCache } from './group_cache';
-import { PrivateMessageChannel } from './message_channel';
-import { DATABASE_NAME, MessageStore, schema } from './message_store';
-import { Outbox } from './outbox';
+import { ChatFiles } from './engine/chat_files';
+import { ConversationStore } from './engine/conversation_store';
+import { GroupCache } from './engine/group_cache';
+import { PrivateMessageChannel } from './engine/message_channel';
+import { DATABASE_NAME, MessageStore, schema } from './engine/message_store';
+import { Outbox } from './engine/outbox';
 
 export class Messenger {
   readonly outbox: Outbox;

@@ -3,7 +3,7 @@ import { makeAutoObservable } from 'mobx';
 import { signedIn } from '../../../http/signed_in';
 import { hideKeyboard } from '../../../platform/keyboard';
 import { SpUtil } from '../../../platform/sp_util';
-import type { ConversationKey } from '../message_types';
+import type { ConversationKey } from '../engine/message_types';
 
 /** Texts that the input hands over for its buttons. Whoever types one gets the same. */
 export const InputCommand = {

@@ -9,7 +9,7 @@ import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ChatScroller } from '../../../widget/chat_scroller';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
-import { type ChatWith, chatSession } from '../chat_session';
+import { type ChatWith, chatSession } from './chat_session';
 import { closeWithUser } from '../close_with_user';
 import { ChatInput, InputCommand } from './chat_input';
 import { VoiceRecording } from './voice_recording';

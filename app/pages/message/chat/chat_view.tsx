@@ -11,7 +11,7 @@ import { EmojiPanel } from '../../../widget/emoji_panel';
 import { IconButton } from '../../../widget/icon_button';
 import { TitleBar } from '../../../widget/title_bar';
 import { DoRecordDialog } from '../../dialog/do_record_dialog';
-import type { ChatWith } from '../chat_session';
+import type { ChatWith } from './chat_session';
 import { GroupInvitationCard } from '../group/group_invitation_card';
 import { ChatMessages } from './chat_messages';
 import { ChatState } from './chat_state';

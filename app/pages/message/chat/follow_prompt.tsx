@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { buttonGround } from '../../../widget/button_ground';
-import { FollowHint } from '../follow_hint';
+import { FollowHint } from './follow_hint';
 
 export const FollowPrompt = observer(function FollowPrompt({ partnerId }: { partnerId: string }) {
   const hint = usePageState(() => new FollowHint(partnerId));

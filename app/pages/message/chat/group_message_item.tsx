@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Group } from '../../../model/group';
 import { openMemberCard } from '../group/member_card';
-import { isGroupNotice } from '../message_types';
+import { isGroupNotice } from '../engine/message_types';
 import { GroupNotice } from './group_notice';
 import { type ItemProps, Line, MessageRow } from './message_row';
 

@@ -4,8 +4,8 @@ import { signedIn } from '../../../http/signed_in';
 import { type RecordOf, listOf, readOr, record, text } from '../../../model/codec';
 import type { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
-import { membersOf } from '../group_cache';
-import { MessageType } from '../message_types';
+import { membersOf } from '../engine/group_cache';
+import { MessageType } from '../engine/message_types';
 
 export function GroupNotice({ group, message }: { group: Group; message: PrivateMessage }) {
   const { type } = message;

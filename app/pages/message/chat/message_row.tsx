@@ -7,7 +7,7 @@ import type { PrivateMessage } from '../../../model/private_message';
 import { gold } from '../../../utils/gold';
 import { AboutTime } from '../../../widget/about_time';
 import { NetImage } from '../../../widget/net_image';
-import { Delivery, MessageType, isChatType } from '../message_types';
+import { Delivery, MessageType, isChatType } from '../engine/message_types';
 import { type BubbleProps, MessageBubble } from './message_bubble';
 
 export interface ItemProps extends BubbleProps {

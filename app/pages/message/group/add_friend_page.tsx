@@ -13,7 +13,7 @@ import { SearchedList } from '../../../widget/searched_list';
 import { TitleBar } from '../../../widget/title_bar';
 import { closeWithUser } from '../close_with_user';
 import { type Messenger, messaging } from '../messenger';
-import { UnreadBadge } from '../unread_badge';
+import { UnreadBadge } from '../lists/unread_badge';
 import { AddFriendState } from './add_friend_state';
 
 interface Props {

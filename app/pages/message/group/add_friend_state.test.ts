@@ -11,8 +11,8 @@ import { UserInfo } from '../../../model/user_info';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { SpUtil } from '../../../platform/sp_util';
 import { PageStack, PopRoute } from '../../../routers/page_stack';
-import { membersOf, setMembers } from '../group_cache';
-import { MessageStore, schema } from '../message_store';
+import { membersOf, setMembers } from '../engine/group_cache';
+import { MessageStore, schema } from '../engine/message_store';
 import { Messenger } from '../messenger';
 import { AddFriendState } from './add_friend_state';
 

@@ -17,10 +17,10 @@ import { ChatRoomGroupPage } from '../../../routers/pages';
 import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
 import { Search } from '../../../widget/searched_list';
-import { membersOf, setMembers } from '../group_cache';
-import { MessageType } from '../message_types';
+import { membersOf, setMembers } from '../engine/group_cache';
+import { MessageType } from '../engine/message_types';
 import type { Messenger } from '../messenger';
-import { MyFriendPageState } from '../my_friend_page';
+import { MyFriendPageState } from '../lists/my_friend_page';
 import { carryOut } from '../../../utils/carry_out';
 
 /** Named in the name of a new group, its founder among them. */

@@ -12,7 +12,7 @@ import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
 import { closeWithUser } from '../close_with_user';
-import { membersOf, setMembers } from '../group_cache';
+import { membersOf, setMembers } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
 import { GroupInvitation } from './group_invitation';

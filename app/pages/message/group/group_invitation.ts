@@ -8,7 +8,7 @@ import { sharing } from '../../../platform/sharing';
 import { whileLoading } from '../../../routers/waiting';
 import { Loaded } from '../../../utils/loaded';
 import { ToastUtil } from '../../../utils/toast_util';
-import { invitationTo } from '../group_command';
+import { invitationTo } from './group_command';
 
 export class GroupInvitation {
   /** An invitation without it is worth nothing. */

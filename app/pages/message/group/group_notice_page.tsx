@@ -4,7 +4,7 @@ import type { Group } from '../../../model/group';
 import { DateUtil } from '../../../utils/date_util';
 import { NetImage } from '../../../widget/net_image';
 import { TitleBar } from '../../../widget/title_bar';
-import { membersOf } from '../group_cache';
+import { membersOf } from '../engine/group_cache';
 
 export const GroupNoticePage = observer(function GroupNoticePage({ group }: { group: Group }) {
   const [owner] = membersOf(group);

@@ -5,7 +5,7 @@ import type { Group } from '../../../model/group';
 import { RoomUserInfo } from '../../../model/user_info';
 import { showLightSheet } from '../../../routers/page_stack';
 import { PersonPageGroupWidget } from '../../../routers/pages';
-import { membersOf, setMemberMuted } from '../group_cache';
+import { membersOf, setMemberMuted } from '../engine/group_cache';
 import { messaging } from '../messenger';
 
 export function openMemberCard(group: Group, userId: string): void {

@@ -1,0 +1,184 @@
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Constant } from '../../../constant/constant';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/events';
+import { signedIn } from '../../../http/signed_in';
+import { Group } from '../../../model/group';
+import { PrivateMessage } from '../../../model/private_message';
+import { UserInfo } from '../../../model/user_info';
+import { openMemoryDatabase } from '../../../platform/memory_database';
+import { SpUtil } from '../../../platform/sp_util';
+import { type ChatSession, type ChatWith, chatSession } from './chat_session';
+import { MessageStore, schema } from '../engine/message_store';
+import { Messenger, messaging } from '../messenger';
+import { openChats } from '../engine/open_chats';
+
+const partner = (userId: string) => PrivateMessage.create({ userId, nickname: `用户${userId}` });
+let messenger: Messenger;
+let written: { id: string; userId?: string; body?: string; time?: number }[];
+let isWritable: boolean;
+let open: ChatSession[];
+
+async function signIn(id: string) {
+  signedIn.save(UserInfo.create({ id, username: id, token: id }));
+  messenger = new Messenger(new MessageStore(await openMemoryDatabase(schema), id));
+  vi.spyOn(messenger.channel, 'write').mockImplementation(async (text) => {
+    if (isWritable) written.push(JSON.parse(text));
+    return Number(isWritable);
+  });
+  runInAction(() => (messaging.messenger = messenger));
+}
+
+beforeEach(async () => {
+  [written, open, isWritable] = [[], [], true];
+  runInAction(() => (Constant.networkType = 1));
+  await SpUtil.getInstance();
+  await signIn('me');
+});
+afterEach(() => {
+  for (const chat of open) chat.dispose();
+  messenger.outbox.end();
+});
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 10));
+
+async function enter(chat: ChatWith) {
+  const session = chatSession(chat);
+  open.push(session);
+  session.initState();
+  await vi.waitFor(() => expect(session.isLoaded).toBe(true));
+  return session;
+}
+
+/** As the channel does it: stored, then told. */
+async function arrive(userId: string, msgId: string, more: object = {}) {
+  const message = { userId, msgId, nickname: '阿星', body: msgId, type: 1, time: 100, ...more };
+  await messenger.store.addReceived([PrivateMessage.fromJson({ ...message, id: msgId })]);
+  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...message, id: 'im.receive' })));
+  await settle();
+}
+const bodies = (chat: ChatSession) => chat.messages.map(({ body }) => body);
+
+it('keeps what is said in one chat out of every other, also when they lie on top of each other', async () => {
+  const below = await enter({ partner: partner('7') });
+  const above = await enter({ partner: partner('8') });
+  await arrive('7', '给下面');
+  await arrive('8', '给上面');
+  await arrive('7', '在群里', { roomId: '9' });
+  await arrive('7', '关注了你', { type: 100 });
+  isWritable = false;
+  await above.sendText('发不出');
+  isWritable = true;
+  expect(above.messages.at(-1)?.isChat).toBe(4);
+  above.resend(above.messages.at(-1)!);
+  above.resend(above.messages.at(-1)!);
+  await settle();
+  expect(written).toMatchObject([{ id: 'im.send.single', userId: '8', body: '发不出' }]);
+  expect([bodies(below), bodies(above)]).toEqual([['给下面'], ['给上面', '发不出', '发不出']]);
+
+  open.pop()?.dispose();
+  expect(openChats.current?.id).toBe('7');
+  await arrive('7', '还在');
+  expect(bodies(below)).toEqual(['给下面', '还在']);
+});
+
+it('takes a message back once the service knows it, and not without a network', async () => {
+  const chat = await enter({ partner: partner('7') });
+  await chat.sendText('说错了');
+  const [message] = chat.messages;
+  HotEventBusUtils.fire(new OnOperateMessageEvent(message!, 0));
+  await settle();
+  expect(written).toHaveLength(1);
+  messenger.outbox.confirm('s1', message!.time!);
+  await settle();
+  expect(written.at(-1)).toEqual({ id: 'im.recall.single', userId: '7', body: 's1' });
+  expect(message!.type).toBe(666);
+
+  await chat.sendText('又错了');
+  messenger.outbox.confirm('s2', chat.messages[1]!.time!);
+  runInAction(() => (Constant.networkType = 2));
+  await chat.recall(chat.messages[1]!);
+  expect([written.length, chat.messages[1]!.type]).toEqual([3, 1]);
+});
+
+it('shows after reopening what it showed before, whatever was confirmed, deleted or told twice', async () => {
+  const chat = await enter({ partner: partner('7') });
+  const now = Math.floor(Date.now() / 1000);
+  for (const body of ['一', '二', '三']) {
+    await chat.sendText(body);
+    await settle();
+  }
+  await arrive('7', '四', { time: now + 1 });
+  await arrive('7', '四', { time: now + 1 });
+  await chat.delete(chat.messages[1]!);
+  messenger.outbox.confirm(`${chat.messages[0]!.id}9`, chat.messages[0]!.time!);
+  const list = [{ id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 }];
+  await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
+  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
+  await settle();
+  // The partner's clock is ahead.
+  await arrive('7', `${Date.now()}`, { body: '五', time: now + 60 });
+  await chat.sendText('六');
+  expect(bodies(chat)).toEqual(['早先', '一', '三', '四', '五', '六']);
+  open.pop()?.dispose();
+  const again = await enter({ partner: partner('7') });
+  expect(again).not.toBe(chat);
+  expect(bodies(again)).toEqual(['早先', '一', '三', '四', '五', '六']);
+});
+
+it('sends what was written while the app still opened, but not for somebody else', async () => {
+  const chat = await enter({ partner: partner('7') });
+  const opened = messenger;
+  runInAction(() => (messaging.messenger = null));
+  void chat.sendText('太早');
+  runInAction(() => (messaging.messenger = opened));
+  await settle();
+  expect(written).toMatchObject([{ body: '太早' }]);
+  runInAction(() => (messaging.messenger = null));
+  void chat.sendText('不是我');
+  await signIn('other');
+  await settle();
+  expect(written).toHaveLength(1);
+  opened.outbox.end();
+});
+
+it('shows the next user nothing of the one before', async () => {
+  const chat = await enter({ partner: partner('7') });
+  await chat.sendText('秘密');
+  const first = messenger;
+  await signIn('other');
+  await settle();
+  expect([bodies(chat), chat.isLoaded]).toEqual([[], true]);
+  first.outbox.end();
+});
+
+it('writes to a group under the user’s own name, unless the user is muted there', async () => {
+  const group = Group.create({ id: '9', name: '群', ban: 'false' });
+  const chat = await enter({ group });
+  await messenger.groups.save(group);
+  await chat.sendText('大家好');
+  expect(written[0]).toMatchObject({ id: 'im.send.many', roomId: '9' });
+  expect(chat.messages[0]).toMatchObject({ userId: 'me', nickname: 'me', roomId: '9' });
+  messenger.groups.take(PrivateMessage.create({ roomId: '9', type: 203 }));
+  expect(chat.muteReason).toBe('管理员已设置全场禁言');
+  await arrive('7', 'x', { roomId: '9', type: 207 });
+  expect([chat.isRemoved, chat.messages.length]).toEqual([true, 1]);
+});
+
+it('pages back to the beginning', async () => {
+  const all = Array.from({ length: 230 }, (_, n) =>
+    PrivateMessage.create({
+      id: `${1000 + n}`,
+      userId: '7',
+      nickname: '阿星',
+      body: `${n}`,
+      type: 1,
+      time: n >> 3,
+    }),
+  );
+  await messenger.store.addReceived(all);
+  const chat = await enter({ partner: partner('7') });
+  while (chat.hasOlder) await chat.loadOlder();
+  expect(bodies(chat)).toEqual(all.map(({ body }) => body));
+});

@@ -1,0 +1,323 @@
+// One chat, with a partner or in a group: its messages, and what the user does with them. Every page and sheet of
+// the same chat shows the same session, so that a message exists once, from its bubble to its row in the database.
+//
+//   const chat = usePageState(() => chatSession({ partner }));   // or { group }
+import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
+import { Constant } from '../../../constant/constant';
+import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { signedIn } from '../../../http/signed_in';
+import { type Group, isGroupFlagOn } from '../../../model/group';
+import { FileInfo, PrivateMessage, newMessageId } from '../../../model/private_message';
+import type { Source } from '../../../platform/picture_picker';
+import { NETWORK_ERROR } from '../../../platform/transport';
+import type { Recording } from '../../../platform/voice_recorder';
+import { ToastUtil } from '../../../utils/toast_util';
+import { type ChatFile, chatVoice, pickChatPicture, pickChatVideo } from '../engine/chat_files';
+import { membersOf } from '../engine/group_cache';
+import { readFileInfo, readFrame, readList, readMessage, sentFrames } from '../engine/message_frames';
+import type { Place } from '../engine/message_store';
+import {
+  type ConversationKey,
+  Delivery,
+  MessageType,
+  conversationOf,
+  isSameConversation,
+  isShownInChat,
+} from '../engine/message_types';
+import { type Messenger, messaging } from '../messenger';
+import { MessageList } from './message_list';
+import { openChats } from '../engine/open_chats';
+import { VoicePlayer } from './voice_player';
+
+/** Seconds in which a message can be taken back. */
+const RECALLABLE = 120;
+const NO_NETWORK = 2;
+const DISSOLVED = '该群已解散';
+
+export type ChatWith = { partner: PrivateMessage } | { group: Group };
+
+const sessions = new Map<string, ChatSession>();
+
+export function chatSession(chat: ChatWith): ChatSession {
+  const key = keyOf(chat);
+  const name = `${key.isGroup} ${key.id}`;
+  const session = sessions.get(name) ?? new ChatSession(chat, () => sessions.delete(name));
+  sessions.set(name, session);
+  return session;
+}
+
+function keyOf(chat: ChatWith): ConversationKey {
+  return 'group' in chat
+    ? { isGroup: true, id: chat.group.id ?? '' }
+    : { isGroup: false, id: chat.partner.userId ?? '' };
+}
+
+export class ChatSession {
+  readonly key: ConversationKey;
+  /** The newest messages are there, or there are none. */
+  isLoaded = false;
+  isLoadingOlder = false;
+  /** The user was put out of the group: its pages close. */
+  isRemoved = false;
+  private isDissolved = false;
+  readonly voice = new VoicePlayer();
+  private older: Place | null = null;
+  #messenger: Messenger | null = null;
+  readonly #list = new MessageList();
+  /** What each page or sheet that shows the chat does when it closes. */
+  readonly #views: (() => void)[] = [];
+  readonly #life = new Lifetime();
+  readonly #chat: ChatWith;
+  readonly #onEnd: () => void;
+
+  constructor(chat: ChatWith, onEnd = () => {}) {
+    this.key = keyOf(chat);
+    this.#chat = chat;
+    this.#onEnd = onEnd;
+    makeAutoObservable(this, { key: false, voice: false }, { autoBind: true });
+  }
+
+  /** For each page or sheet that shows the chat. */
+  initState(): void {
+    this.#views.push(openChats.open(this.key));
+    if (this.#views.length > 1) return;
+    this.#life.on(OnPrivateMessageEvent, ({ text }) => this.take(text));
+    this.#life.on(OnOperateMessageEvent, ({ message, operate }) => {
+      // Of all chats that lie open, only the one that holds the message acts.
+      if (!this.messages.includes(message)) return;
+      if (operate === 0) void this.recall(message);
+      if (operate === 1) void this.delete(message);
+    });
+    this.#life.add(reaction(() => messaging.messenger, this.begin, { fireImmediately: true }));
+  }
+
+  dispose(): void {
+    this.#views.pop()?.();
+    if (this.#views.length > 0) return;
+    this.#life.end();
+    this.voice.stop();
+    this.#onEnd();
+  }
+
+  /** Oldest first. */
+  get messages(): readonly PrivateMessage[] {
+    return this.#list.rows;
+  }
+
+  get hasOlder(): boolean {
+    return this.older !== null;
+  }
+
+  /** As the app knows it by now; null in a chat with a partner. */
+  get group(): Group | null {
+    if (!('group' in this.#chat)) return null;
+    return messaging.messenger?.groups.find(this.key.id) ?? this.#chat.group;
+  }
+
+  get partner(): PrivateMessage | null {
+    return 'partner' in this.#chat ? this.#chat.partner : null;
+  }
+
+  /** Why the user may not write here; empty when writing is allowed. */
+  get muteReason(): string {
+    const { group } = this;
+    if (!group) return '';
+    if (this.isDissolved) return DISSOLVED;
+    if (isGroupFlagOn(group.ban)) return '管理员已设置全场禁言';
+    const self = membersOf(group).find(({ userId }) => userId === signedIn.id);
+    return self?.ban ? '您已被管理员禁言' : '';
+  }
+
+  isOwn(message: PrivateMessage): boolean {
+    return message.self !== null || message.userId === signedIn.id;
+  }
+
+  canRecall(message: PrivateMessage): boolean {
+    return this.isOwn(message) && Math.floor(Date.now() / 1000) - (message.time ?? 0) < RECALLABLE;
+  }
+
+  async loadOlder(): Promise<void> {
+    if (!this.older || this.isLoadingOlder) return;
+    this.isLoadingOlder = true;
+    await this.load(this.older);
+    runInAction(() => (this.isLoadingOlder = false));
+  }
+
+  async sendText(text: string): Promise<void> {
+    const messenger = this.#messenger ?? (await this.ready());
+    if (!messenger) return;
+    const message = this.#list.append(this.makeOwn(MessageType.TEXT, text));
+    await this.store(messenger, message);
+    if (this.isWithSelf || message.isChat === Delivery.FAILED) return;
+    messenger.outbox.add(message);
+    const connection = await messenger.channel.write(sentFrames.send(this.key, message));
+    if (connection > 0) messenger.outbox.markOut(message, connection);
+    else messenger.outbox.fail(message, false);
+  }
+
+  /** To be called right in a tap, as `sendVideo`. */
+  async sendPicture(source: Source): Promise<void> {
+    await this.sendFile(await pickChatPicture(source));
+  }
+
+  async sendVideo(source: Source): Promise<void> {
+    await this.sendFile(await pickChatVideo(source));
+  }
+
+  async sendVoice(recording: Recording): Promise<void> {
+    await this.sendFile(await chatVoice(recording));
+  }
+
+  /** Makes a new message of one that failed, which stays. Works once: the new one has a mark of its own. */
+  resend(message: PrivateMessage): void {
+    if (message.isChat !== Delivery.FAILED || !this.#messenger) return;
+    message.isChat = Delivery.SENT_AGAIN;
+    void this.#messenger.store.setDelivery(message.id ?? '', Delivery.SENT_AGAIN);
+    if (message.type === MessageType.TEXT) void this.sendText(String(message.body));
+    else void this.sendFile({ type: message.type ?? 0, info: readFileInfo(message) });
+  }
+
+  /** Waits until the service knows the message. */
+  async recall(message: PrivateMessage): Promise<void> {
+    const messenger = this.#messenger;
+    if (!messenger) return;
+    const isGone =
+      Constant.networkType !== NO_NETWORK &&
+      (await messenger.outbox.isConfirmed(message)) &&
+      (await messenger.channel.write(sentFrames.recall(this.key, message))) > 0;
+    if (!isGone) {
+      ToastUtil.show(NETWORK_ERROR);
+      return;
+    }
+    runInAction(() => (message.type = MessageType.RECALLED_BY_ME));
+    await messenger.store.recallOwn(message.id ?? '');
+    void messenger.conversations.reload();
+  }
+
+  /** On this phone only. */
+  async delete(message: PrivateMessage): Promise<void> {
+    this.#list.rows.remove(message);
+    await this.#messenger?.store.delete(message.id ?? '');
+    void this.#messenger?.conversations.reload();
+  }
+
+  private async sendFile(file: ChatFile | null): Promise<void> {
+    const messenger = this.#messenger ?? (await this.ready());
+    if (!messenger || !file) return;
+    const message = this.#list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
+    await this.store(messenger, message);
+    if (!this.isWithSelf) await messenger.files.send(message, this.key);
+  }
+
+  /** For what is sent while the app still opens. Null if somebody else is signed in by then. */
+  private async ready(): Promise<Messenger | null> {
+    const { id } = signedIn;
+    await when(() => messaging.messenger !== null);
+    return signedIn.id === id ? this.#messenger : null;
+  }
+
+  private get isWithSelf(): boolean {
+    return !this.key.isGroup && this.key.id === signedIn.id;
+  }
+
+  /** Whoever signs in next has messages of their own. */
+  private begin(messenger: Messenger | null): void {
+    this.#messenger = messenger;
+    this.#list.clear();
+    this.older = null;
+    this.isLoaded = false;
+    if (messenger) void this.load();
+  }
+
+  private async load(before?: Place): Promise<void> {
+    const messenger = this.#messenger;
+    if (!messenger) return;
+    const { messages, older } = await messenger.store.page(this.key, before);
+    if (this.#messenger !== messenger) return;
+    runInAction(() => {
+      const page = this.#list.addPage(messages.map((row) => messenger.outbox.find(row.id) ?? row));
+      this.older = older;
+      this.isLoaded = true;
+      for (const message of page) messenger.files.fetch(message, this.key);
+    });
+  }
+
+  private take(text: string): void {
+    const frame = readFrame(text);
+    switch (frame?.id) {
+      case 'im.receive': {
+        const message = readMessage(text);
+        if (message && message.time !== null) this.receive(message);
+        break;
+      }
+      case 'im.history.single':
+      case 'im.history.many':
+        for (const message of readList(frame)) this.receive(message, true);
+        break;
+      case 'im.recall.single':
+      case 'im.recall.many': {
+        const recalled = this.messages.findLast(({ id }) => id === frame.msgId);
+        if (recalled) recalled.type = MessageType.RECALLED;
+        break;
+      }
+    }
+  }
+
+  private receive(message: PrivateMessage, wasMissed = false): void {
+    if (!isSameConversation(conversationOf(message), this.key)) return;
+    if (message.type === MessageType.DISSOLVED) {
+      ToastUtil.show(DISSOLVED);
+      this.isDissolved = true;
+    }
+    if (message.type === MessageType.REMOVED) {
+      ToastUtil.show('您已被管理员移除该群');
+      this.isRemoved = true;
+    }
+    const isOwn = !this.key.isGroup && message.userId === signedIn.id;
+    if (isOwn || !isShownInChat(message.type) || this.#list.has(message)) return;
+    this.#messenger?.files.fetch(
+      wasMissed ? this.#list.insert(message) : this.#list.append(message),
+      this.key,
+    );
+  }
+
+  private makeOwn(type: number, body: string): PrivateMessage {
+    const id = newMessageId();
+    const { id: selfId, username, face } = signedIn.copy();
+    const sender = this.partner
+      ? { userId: this.key.id, nickname: this.partner.nickname, face: this.partner.face }
+      : { userId: selfId, nickname: username, face, roomId: this.key.id };
+    return PrivateMessage.create({
+      ...sender,
+      id,
+      msgId: id,
+      self: 1,
+      selfId,
+      body,
+      type,
+      time: this.timeOfNext,
+      isChat: this.deliveryAtFirst,
+    });
+  }
+
+  /** An answer stays below what it answers, also on a phone whose clock is slow. */
+  private get timeOfNext(): number {
+    return Math.max(this.#messenger?.outbox.time ?? 0, this.messages.at(-1)?.time ?? 0);
+  }
+
+  private get deliveryAtFirst(): number | null {
+    if (this.isWithSelf) return null;
+    return Constant.networkType === NO_NETWORK ? Delivery.FAILED : Delivery.SENDING;
+  }
+
+  /** Before it is sent, so that nothing that the service says about it comes too early. */
+  private async store(messenger: Messenger, message: PrivateMessage): Promise<void> {
+    try {
+      await messenger.store.addOwn(message);
+    } catch (fault) {
+      console.error(fault);
+    }
+    messenger.conversations.takeOwn(message);
+  }
+}

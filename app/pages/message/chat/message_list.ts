@@ -1,0 +1,58 @@
+// The messages of an open chat: each once, oldest first, however they arrive.
+import { observable } from 'mobx';
+import { type PrivateMessage, showsTimeAfter } from '../../../model/private_message';
+
+/** The service's ids grow, and so tell the order within a second. */
+const inOrder = (one: PrivateMessage, other: PrivateMessage) =>
+  (one.time ?? 0) - (other.time ?? 0) || ((one.id ?? '') < (other.id ?? '') ? -1 : 1);
+
+export class MessageList {
+  readonly rows = observable.array<PrivateMessage>();
+  /** Own messages keep a place here under their first id. */
+  private readonly known = new Set<string | null>();
+
+  clear(): void {
+    this.rows.clear();
+    this.known.clear();
+  }
+
+  has({ id }: PrivateMessage): boolean {
+    return this.known.has(id);
+  }
+
+  /** At the end, as it was said or heard just now. Gives the message as the list holds it. */
+  append(message: PrivateMessage): PrivateMessage {
+    return this.insertAt(this.rows.length, message);
+  }
+
+  /** Where it belongs, before what came since. */
+  insert(message: PrivateMessage): PrivateMessage {
+    return this.insertAt(this.rows.findLastIndex((row) => inOrder(row, message) < 0) + 1, message);
+  }
+
+  /** Puts older ones in front, and gives those that weren't here yet. */
+  addPage(page: readonly PrivateMessage[]): PrivateMessage[] {
+    const shown = new Set(this.rows.map(({ id }) => id));
+    const fresh = page.filter((message) => !shown.has(message.id) && !this.has(message));
+    const newest = fresh.at(-1);
+    const [first] = this.rows;
+    // While the first page was read, others came: some of them older than its last.
+    if (newest && first && inOrder(first, newest) < 0) return fresh.map((message) => this.insert(message));
+    let previous: number | null = null;
+    for (const message of fresh) {
+      message.showTime = showsTimeAfter(previous, message.time ?? 0);
+      previous = message.time;
+      this.known.add(message.id);
+    }
+    this.rows.unshift(...fresh);
+    return this.rows.slice(0, fresh.length);
+  }
+
+  private insertAt(index: number, message: PrivateMessage): PrivateMessage {
+    const previous = this.rows[index - 1]?.time ?? null;
+    message.showTime = showsTimeAfter(previous, message.time ?? 0);
+    this.known.add(message.id);
+    this.rows.splice(index, 0, message);
+    return this.rows[index]!;
+  }
+}

@@ -1,0 +1,287 @@
+// The conversations of the signed-in user with their newest message and unread count, newest first. The list,
+// the red dot and the open chat all go by it, so that they agree.
+import { makeAutoObservable, observable, observableRef, reaction, runInAction } from 'mobx';
+import {
+  OnPrivateMessageEvent,
+  OnRefreshGroupDeleteEvent,
+  OnRefreshReddotEvent,
+} from '../../../eventbus/events';
+import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
+import { Lifetime } from '../../../eventbus/lifetime';
+import type { PrivateMessage } from '../../../model/private_message';
+import { SpUtil } from '../../../platform/sp_util';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { readFrame, readMessage } from './message_frames';
+import type { MessageStore } from './message_store';
+import {
+  type ConversationKey,
+  MessageType,
+  conversationOf,
+  isChatType,
+  isSameConversation,
+} from './message_types';
+import { openChats } from './open_chats';
+
+export interface Conversation {
+  readonly key: ConversationKey;
+  /** The newest one. */
+  readonly message: PrivateMessage;
+  /** Unread messages; null while nobody has counted. */
+  readonly count: number | null;
+  /** 0 once the user wants no hint to follow the partner. */
+  readonly showToast: number;
+}
+
+interface News {
+  readonly key: ConversationKey;
+  unread: number;
+  readonly ids: Set<string | null>;
+  /** The chat was open when the last of the others came. */
+  isRead: boolean;
+}
+
+const MOST_COUNTED = 99;
+/** Confirmations and recalls are told before they are stored. */
+const STORED_AFTER = 300;
+
+export const nameOf = ({ isGroup, id }: ConversationKey): string => `${isGroup ? 'group' : 'user'} ${id}`;
+
+export class ConversationStore {
+  readonly conversations = observable.array<Conversation>([], { deep: false });
+  systemNotice: PrivateMessage | null = null;
+  follower: PrivateMessage | null = null;
+  isLoaded = false;
+  private readonly life = new Lifetime();
+  /** What reads and writes the database runs one after the other, so that no count is lost. */
+  private steps: Promise<unknown> = Promise.resolve();
+  private willReload = false;
+  /** Messages that came since their conversation was last looked at. */
+  private news = new Map<string, News>();
+
+  constructor(private readonly store: MessageStore) {
+    makeAutoObservable<this, 'life' | 'steps' | 'willReload' | 'news' | 'store'>(
+      this,
+      {
+        conversations: false,
+        systemNotice: observableRef,
+        follower: observableRef,
+        life: false,
+        steps: false,
+        willReload: false,
+        news: false,
+        store: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  /** What the red dot stands for. */
+  get unreadTotal(): number {
+    const inConversations = this.conversations.reduce((sum, { count }) => sum + (count ?? 0), 0);
+    return SpUtil.getInt('fansCount') + SpUtil.getInt('systemCount') + inConversations;
+  }
+
+  initState(): void {
+    this.life.on(OnPrivateMessageEvent, ({ text }) => this.takeFrame(text));
+    this.life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.forget({ isGroup: true, id: groupId }));
+    this.life.add(
+      reaction(
+        () => openChats.current,
+        (chat) => chat && void this.markRead(chat),
+      ),
+    );
+    this.life.add(
+      reaction(
+        () => this.isLoaded && this.unreadTotal,
+        (total) => total !== false && this.showReddot(total),
+      ),
+    );
+    void this.reload();
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  /** Reads everything anew. Calls that come before it begins share one reading. */
+  async reload(): Promise<void> {
+    if (this.willReload) return this.settled();
+    this.willReload = true;
+    await this.inTurn(async () => {
+      this.willReload = false;
+      const [messages, unread] = await Promise.all([this.store.newestOfEach(), this.store.unread()]);
+      const counts = new Map(
+        unread.map((row) => [nameOf({ isGroup: row.type === 1, id: row.userId ?? '' }), row]),
+      );
+      const rows = messages.map((message): Conversation => {
+        const key = conversationOf(message);
+        const counted = counts.get(nameOf(key));
+        return {
+          key,
+          message,
+          count: numberOf(counted?.count),
+          showToast: numberOf(counted?.showToast) ?? 1,
+        };
+      });
+      await this.readNotices();
+      runInAction(() => {
+        this.conversations.replace(rows);
+        this.isLoaded = true;
+      });
+    });
+  }
+
+  /** Everything that came until now has its effect. */
+  async settled(): Promise<void> {
+    await this.steps;
+  }
+
+  async markRead(key: ConversationKey): Promise<void> {
+    const forgetCount = () => {
+      const index = this.indexOf(key);
+      const row = this.conversations[index];
+      if (!row?.count) return null;
+      this.conversations[index] = { ...row, count: 0 };
+      return row;
+    };
+    forgetCount();
+    await this.inTurn(async () => {
+      // A reading that was under way may have brought the count back.
+      runInAction(forgetCount);
+      const row = this.conversations[this.indexOf(key)];
+      if (row) await this.store.saveUnread([{ key, count: 0, showToast: row.showToast }]);
+    });
+  }
+
+  readFollowers(): void {
+    SpUtil.putInt('fansCount', 0);
+  }
+
+  readSystemNotices(): void {
+    SpUtil.putInt('systemCount', 0);
+  }
+
+  async delete(key: ConversationKey): Promise<void> {
+    await this.inTurn(async () => {
+      await this.store.deleteConversation(key);
+      this.forget(key);
+    });
+  }
+
+  /** What was said while this phone had no connection. */
+  takeMissed(messages: readonly PrivateMessage[]): void {
+    for (const message of messages) {
+      if (message.userId !== this.store.userId) this.addNews(message, isChatType(message.type));
+    }
+  }
+
+  /** What the user has just written. */
+  takeOwn(message: PrivateMessage): void {
+    this.addNews(message, false);
+  }
+
+  private takeFrame(text: string): void {
+    const id = readFrame(text)?.id;
+    if (id === 'im.history.single' || id === 'im.history.many') void this.reload();
+    if (id === 'im.confirm' || id?.startsWith('im.recall.')) {
+      this.life.after(STORED_AFTER, () => void this.reload());
+    }
+    const message = id === 'im.receive' && readMessage(text);
+    if (message) this.takeMessage(message);
+  }
+
+  private takeMessage(message: PrivateMessage): void {
+    const key = conversationOf(message);
+    const { type } = message;
+    if (type === MessageType.DISSOLVED || type === MessageType.REMOVED) {
+      this.forget(key);
+    } else if (!key.isGroup && type !== null && type >= 100 && type < 200) {
+      void this.inTurn(() => this.readNotices());
+    } else {
+      this.addNews(message, isChatType(type) && message.userId !== this.store.userId);
+    }
+  }
+
+  private addNews(message: PrivateMessage, counts: boolean): void {
+    const key = conversationOf(message);
+    if (!key.id) return;
+    const news = this.news.get(nameOf(key)) ?? { key, unread: 0, ids: new Set(), isRead: false };
+    news.ids.add(message.id);
+    if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
+    else if (counts) news.unread += 1;
+    if (this.news.size === 0) void this.inTurn(() => this.takeNews());
+    this.news.set(nameOf(key), news);
+  }
+
+  /** All at once: in a lively group a message comes before the one ahead of it is through. */
+  private async takeNews(): Promise<void> {
+    const news = [...this.news.values()];
+    this.news.clear();
+    const changed: Conversation[] = [];
+    for (const { key, unread, ids, isRead } of news) {
+      const message = await this.store.latest(key);
+      if (!message) continue;
+      const before = this.conversations[this.indexOf(key)];
+      // A reading may have brought the row together with what is counted only now.
+      const mayHaveUncounted = before && !key.isGroup && !ids.has(before.message.id);
+      const count = isRead ? unread : counted(before?.count ?? null, unread, mayHaveUncounted ? 1 : 0);
+      changed.push({ key, message, count, showToast: before?.showToast ?? 1 });
+    }
+    if (changed.length === 0) return;
+    runInAction(() => {
+      for (const row of changed) {
+        const index = this.indexOf(row.key);
+        if (index >= 0) this.conversations.splice(index, 1);
+        // What was missed in one conversation may come after what was said later in another.
+        const time = row.message.time ?? 0;
+        const older = this.conversations.findIndex((other) => (other.message.time ?? 0) <= time);
+        this.conversations.splice(older < 0 ? this.conversations.length : older, 0, row);
+      }
+    });
+    await this.store.saveUnread(
+      changed.map(({ key, count, showToast }) => ({ key, count: count ?? 0, showToast })),
+    );
+  }
+
+  private async readNotices(): Promise<void> {
+    const [notice, follower] = await Promise.all([
+      this.store.latestSystemNotice(),
+      this.store.latestFollower(),
+    ]);
+    runInAction(() => {
+      this.systemNotice = notice;
+      this.follower = follower;
+    });
+  }
+
+  private forget(key: ConversationKey): void {
+    const index = this.indexOf(key);
+    if (index >= 0) this.conversations.splice(index, 1);
+  }
+
+  private indexOf(key: ConversationKey): number {
+    return this.conversations.findIndex((row) => isSameConversation(row.key, key));
+  }
+
+  private showReddot(total: number): void {
+    // Whoever signs out takes the dot along.
+    if (UserInfoUtil.getUserId() !== this.store.userId) return;
+    SpUtil.putInt('showReddot', total);
+    HotEventBusUtils.fire(new OnRefreshReddotEvent());
+  }
+
+  private inTurn(step: () => Promise<void>): Promise<void> {
+    const done = this.steps.then(step).catch((fault: unknown) => console.error(fault));
+    this.steps = done;
+    return done;
+  }
+}
+
+/** `uncounted` are those from before anybody counted. */
+function counted(before: number | null, unread: number, uncounted: number): number | null {
+  return unread === 0 ? before : Math.min((before ?? uncounted) + unread, MOST_COUNTED);
+}
+
+function numberOf(value: unknown): number | null {
+  return typeof value === 'number' ? value : null;
+}

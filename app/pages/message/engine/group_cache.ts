@@ -1,0 +1,183 @@
+// The signed-in user's groups: what every screen shows of them, also without a network. Each group is one record
+// that changes in place, so that an open chat, its details and the lists always agree.
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
+import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { askList, askOne } from '../../../http/ask';
+import { ServiceUrl } from '../../../http/service_url';
+import { readOr } from '../../../model/codec';
+import { Group } from '../../../model/group';
+import { PrivateMessage } from '../../../model/private_message';
+import { ToastUtil } from '../../../utils/toast_util';
+import type { MessageStore } from './message_store';
+import { MessageType } from './message_types';
+
+const REFRESH_AFTER = 1000;
+/** Between the questions for two groups' members. */
+const PAUSE = 100;
+const TRIES_AGAIN_AFTER = 10_000;
+
+export class GroupCache {
+  readonly groups = observable.array<Group>();
+  /** The backend has told them, so that others are no more. */
+  isComplete = false;
+  /** Why the backend has not told them yet. */
+  failure = '';
+  readonly #store: MessageStore;
+  readonly #life = new Lifetime();
+  readonly #meeting = new Set<string>();
+  #isOpen = false;
+
+  constructor(store: MessageStore) {
+    this.#store = store;
+    makeAutoObservable(this, { groups: false }, { autoBind: true });
+  }
+
+  async open(): Promise<void> {
+    this.#isOpen = true;
+    this.#life.on(OnRefreshGroupEvent, ({ groupId }) => void this.fetch(groupId));
+    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => void this.forget(groupId));
+    this.#life.after(REFRESH_AFTER, () => void this.refresh());
+    const stored = await this.#store.groups();
+    runInAction(() => this.groups.replace(stored));
+  }
+
+  close(): void {
+    this.#isOpen = false;
+    this.#life.end();
+  }
+
+  find(id: string | null): Group | undefined {
+    return this.groups.find((group) => group.id === id);
+  }
+
+  /** Runs `act` once the user is no longer in the group, or it is no more; the answer stops waiting. */
+  onEnd(id: string | null, act: () => void): () => void {
+    return reaction(
+      () => this.find(id) !== undefined,
+      (isThere) => !isThere && act(),
+    );
+  }
+
+  /** All groups anew from the backend, then the members of each. */
+  async refresh(): Promise<void> {
+    const answer = await askList(ServiceUrl.GET_GROUP_LIST, {}, Group);
+    if (!this.#isOpen) return;
+    if (!answer.ok) {
+      if (!this.failure) ToastUtil.show(answer.message);
+      runInAction(() => (this.failure = answer.message));
+      this.#life.after(TRIES_AGAIN_AFTER, () => this.failure && void this.refresh());
+      return;
+    }
+    const groups = answer.value.map((group) => this.merged(group));
+    runInAction(() => {
+      this.groups.replace(groups);
+      this.isComplete = true;
+      this.failure = '';
+    });
+    await this.#store.replaceGroups(groups);
+    groups.forEach((group, index) => this.#life.after(index * PAUSE, () => void this.fetchMembers(group)));
+  }
+
+  /** One group that is new here, or that somebody changed. */
+  async fetch(id: string): Promise<void> {
+    const answer = await askOne(ServiceUrl.DO_GROUP, { id }, Group);
+    if (!this.#isOpen) return;
+    if (!answer.ok) {
+      ToastUtil.show(answer.message);
+      return;
+    }
+    const group = this.merged(answer.value);
+    runInAction(() => this.groups.replace([...this.groups.filter((each) => each.id !== id), group]));
+    await this.fetchMembers(this.find(id) ?? group);
+  }
+
+  /** A notice of the service about a group. */
+  take({ roomId, type, body }: PrivateMessage): void {
+    const group = this.find(roomId);
+    if (!group) {
+      if (roomId) void this.meet(roomId);
+      return;
+    }
+    switch (type) {
+      case MessageType.GROUP_MUTED:
+      case MessageType.GROUP_UNMUTED:
+        group.ban = type === MessageType.GROUP_MUTED;
+        break;
+      case MessageType.MEMBER_MUTED:
+      case MessageType.MEMBER_UNMUTED:
+        setMemberMuted(group, readUserId(body), type === MessageType.MEMBER_MUTED);
+        break;
+      case MessageType.RENAMED:
+        group.name = String(body);
+        break;
+      case MessageType.NEW_NOTICE:
+        group.notice = String(body);
+        break;
+      case MessageType.INVITING_CHANGED:
+        group.invite = String(body) === 'true';
+        break;
+      default:
+        return;
+    }
+    void this.save(group);
+  }
+
+  /** Stores what a screen changed in the group, or a group that it made. */
+  async save(group: Group): Promise<void> {
+    if (!this.find(group.id)) this.groups.push(group);
+    await this.#store.saveGroup(group);
+  }
+
+  async forget(id: string): Promise<void> {
+    const group = this.find(id);
+    if (group) this.groups.remove(group);
+    await this.#store.forgetGroup(id);
+  }
+
+  /** Many messages of a new group may come before the backend has told about it. */
+  private async meet(id: string): Promise<void> {
+    if (this.#meeting.has(id)) return;
+    this.#meeting.add(id);
+    await this.fetch(id);
+    this.#meeting.delete(id);
+  }
+
+  private async fetchMembers(group: Group): Promise<void> {
+    const answer = await askList(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, PrivateMessage);
+    if (!this.#isOpen || !this.find(group.id)) return;
+    if (!answer.ok) {
+      ToastUtil.show(answer.message);
+      return;
+    }
+    runInAction(() => setMembers(group, answer.value));
+    await this.#store.saveGroup(group);
+  }
+
+  /** The record that screens hold, with the backend's values. Members stay until they are fetched themselves. */
+  private merged(group: Group): Group {
+    const known = this.find(group.id);
+    if (!known) return observable(group);
+    return Object.assign(known, { ...group, members: group.members ?? known.members });
+  }
+}
+
+/** The owner first. */
+export function membersOf({ members }: Group): PrivateMessage[] {
+  return readOr([], () => PrivateMessage.listFromText(String(members ?? '[]')));
+}
+
+export function setMembers(group: Group, members: readonly PrivateMessage[]): void {
+  group.members = JSON.stringify(members.map((member) => PrivateMessage.toJson(member)));
+}
+
+export function setMemberMuted(group: Group, userId: string, isMuted: boolean): void {
+  setMembers(
+    group,
+    membersOf(group).map((member) => (member.userId === userId ? { ...member, ban: isMuted } : member)),
+  );
+}
+
+function readUserId(body: PrivateMessage['body']): string {
+  return readOr('', () => PrivateMessage.fromText(String(body)).userId ?? '');
+}

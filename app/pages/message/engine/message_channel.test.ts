@@ -1,0 +1,176 @@
+import { runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Constant } from '../../../constant/constant';
+import { OnPrivateMessageEvent, OnRefreshTaskEvent } from '../../../eventbus/events';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { PrivateMessage } from '../../../model/private_message';
+import type { Connection } from '../../../platform/connection';
+import { openMemoryDatabase } from '../../../platform/memory_database';
+import { GroupCache } from './group_cache';
+import { PrivateMessageChannel } from './message_channel';
+import { MessageStore, schema } from './message_store';
+import { Outbox } from './outbox';
+
+const partner = { isGroup: false, id: '7' };
+const life = new Lifetime();
+let store: MessageStore;
+let outbox: Outbox;
+let channel: PrivateMessageChannel;
+let written: { id: string }[];
+let told: string[];
+let receive: (text: string) => void;
+
+const connection: Connection = {
+  say: () => {},
+  write: async (text) => {
+    written.push(JSON.parse(text));
+    return 1;
+  },
+  close: () => {},
+};
+
+beforeEach(async () => {
+  [written, told] = [[], []];
+  store = new MessageStore(await openMemoryDatabase(schema), 'me');
+  outbox = new Outbox(store, 1000);
+  channel = new PrivateMessageChannel(store, outbox, new GroupCache(store), (_options, take) => {
+    receive = take;
+    return connection;
+  });
+  runInAction(() => (Constant.chatUrl = 'ws://im'));
+  channel.open('token');
+  life.on(OnPrivateMessageEvent, ({ text }) => told.push(JSON.parse(text).id));
+});
+afterEach(() => {
+  life.end();
+  outbox.end();
+  channel.close();
+  vi.useRealTimers();
+});
+
+/** Resolves when the frame has had its effect. */
+async function hear(id: string, fields: object = {}) {
+  receive(JSON.stringify({ id, ...fields }));
+  await new Promise((resolve) => setTimeout(resolve, 5));
+}
+const message = (msgId: string, more: object = {}) => ({
+  msgId,
+  userId: '7',
+  nickname: '阿星',
+  body: '在吗',
+  type: 1,
+  time: 5,
+  ...more,
+});
+const shown = async () => (await store.page(partner)).messages;
+
+function send(id: string, time: number): PrivateMessage {
+  const own = PrivateMessage.create({ id, userId: '7', self: 1, type: 1, time, isChat: 0 });
+  void store.addOwn(own);
+  outbox.add(own);
+  outbox.markOut(own, 1);
+  return own;
+}
+
+it('asks once on each connection for what was missed, and tells only of what is new', async () => {
+  const missed: unknown[] = [];
+  channel.onMissed = (messages) => missed.push(messages.map(({ id }) => id));
+  const limits = { image: { size: 5 }, video: { size: 0 } };
+  await hear('im.connect', { body: JSON.stringify(limits) });
+  await hear('im.health', { time: 1 });
+  await hear('im.health', { time: 2 });
+  expect([Constant.imageSize, Constant.videoSize]).toEqual([5, 0]);
+  expect(written.map(({ id }) => id)).toEqual(['im.unread.single', 'im.unread.many']);
+  await hear('im.unread.single', { list: [{ userId: '7', count: 2 }] });
+  expect(written.at(-1)).toEqual({ id: 'im.history.single', userId: '7' });
+  await hear('im.history.single', { list: [{ ...message('x'), id: 'a' }, { time: 'bad' }] });
+  expect(await shown()).toMatchObject([{ id: 'a', body: '在吗' }]);
+  await hear('im.history.single', {
+    list: [
+      { ...message('x'), id: 'a' },
+      { ...message('x'), id: 'b' },
+    ],
+  });
+  expect(missed).toEqual([['a'], ['b']]);
+  await hear('im.connect', { body: 'unreadable' });
+  await hear('im.health', { time: 3 });
+  expect(written.filter(({ id }) => id === 'im.unread.single')).toHaveLength(2);
+});
+
+it('tells screens of what they show, and tasks to the tasks', async () => {
+  const tasks: number[] = [];
+  life.on(OnRefreshTaskEvent, ({ type }) => tasks.push(type));
+  await hear('im.receive', message('a'));
+  await hear('im.receive', message('b', { type: 401 }));
+  await hear('im.receive', message('c', { type: 230 }));
+  await hear('im.receive', message('d', { type: 100 }));
+  await hear('im.receive', message('d', { type: 100 }));
+  await hear('im.unknown');
+  receive('no JSON');
+  expect([told, tasks]).toEqual([['im.receive', 'im.receive'], [401]]);
+  await hear('im.recall.single', { msgId: 'a', userId: '7', nickname: '阿星', time: 5 });
+  expect(await shown()).toMatchObject([{ id: 'a', type: 777, body: null }]);
+});
+
+it('takes nothing from another phone for a file of its own', async () => {
+  const body = JSON.stringify({ url: 'a.jpg', localFile: true, localUrl: '/x', rate: 0.5 });
+  await hear('im.receive', message('a', { type: 2, body }));
+  const [{ body: stored }] = await shown();
+  expect(JSON.parse(String(stored))).toMatchObject({
+    url: 'a.jpg',
+    localFile: null,
+    localUrl: null,
+    rate: null,
+  });
+});
+
+it('gives each confirmation to the oldest message of its second, and a repeated one to none', async () => {
+  const [one, two, later] = [send('t1', 5), send('t2', 5), send('t3', 6)];
+  await hear('im.confirm', { msgId: 's3', time: 6 });
+  await hear('im.confirm', { msgId: 's1', time: 5 });
+  await hear('im.confirm', { msgId: 's1', time: 5 });
+  expect([one.id, two.id, later.id]).toEqual(['s1', 't2', 's3']);
+  await hear('im.confirm', { msgId: 's2', time: 5 });
+  expect((await shown()).map(({ id, isChat }) => [id, isChat])).toEqual([
+    ['s1', null],
+    ['s2', null],
+    ['s3', null],
+  ]);
+});
+
+it('marks what nobody answered as failed, until the answer comes after all', async () => {
+  vi.useFakeTimers();
+  const own = send('t1', 5);
+  const confirmed = outbox.isConfirmed(own);
+  vi.advanceTimersByTime(1000);
+  vi.useRealTimers();
+  expect([own.isChat, await confirmed]).toEqual([4, false]);
+  expect((await shown())[0].isChat).toBe(4);
+  await hear('im.confirm', { msgId: 's1', time: 5 });
+  expect([own.id, own.isChat]).toEqual(['s1', null]);
+});
+
+it('marks own messages that a partner refuses, never the partner’s', async () => {
+  const [one, two] = [send('t1', 5), send('t2', 5)];
+  await hear('im.receive', message('a', { time: 9 }));
+  await hear('im.black');
+  await hear('im.chat');
+  expect([one.isChat, two.isChat]).toEqual([1, 2]);
+  expect((await shown()).map(({ isChat }) => isChat)).toEqual([1, 2, null]);
+  // What comes now was said to the user's other phone.
+  await hear('im.black');
+  expect([one.isChat, two.isChat]).toEqual([1, 2]);
+});
+
+it('goes on waiting for the messages of an earlier run, but not for those confirmed then', async () => {
+  send('t1', 5);
+  send('t2', 5);
+  await hear('im.confirm', { msgId: 's1', time: 5 });
+  const restarted = new Outbox(store);
+  await restarted.restore();
+  restarted.confirm('s1', 5);
+  expect(restarted.find('t2')).toBeDefined();
+  restarted.confirm('s2', 5);
+  restarted.end();
+  expect((await shown()).map(({ id }) => id)).toEqual(['s1', 's2']);
+});

@@ -1,0 +1,71 @@
+// The frames of the private-message service: JSON objects named by `id`.
+import { type Json, any_, int, record, text, type RecordOf } from '../../../model/codec';
+import { FileInfo, PrivateMessage } from '../../../model/private_message';
+import { type ConversationKey, isFileType } from './message_types';
+
+const Frame = record('frame', { id: text, msgId: text, time: int, body: any_, list: any_ });
+export type Frame = RecordOf<typeof Frame>;
+
+const Size = record('size', { size: int });
+const Limits = record('limits', {
+  video: { kind: 'one', record: () => Size },
+  image: { kind: 'one', record: () => Size },
+});
+
+/** Null for what isn't a frame. */
+export function readFrame(frameText: string): Frame | null {
+  return orNull(() => Frame.fromText(frameText));
+}
+
+/** Largest picture and video that may be sent, in bytes; 0 is no limit. */
+export function readLimits({ body }: Frame) {
+  const limits = orNull(() => Limits.fromText(String(body)));
+  return { image: limits?.image?.size ?? 0, video: limits?.video?.size ?? 0 };
+}
+
+/** The message of an `im.receive` or a recall, under its own id. */
+export function readMessage(frameText: string): PrivateMessage | null {
+  return orNull(() => {
+    const message = PrivateMessage.fromText(frameText);
+    return withoutLocalFile({ ...message, id: message.msgId });
+  });
+}
+
+/** Those of a history or an unread summary that can be read. */
+export function readList({ list }: Frame): PrivateMessage[] {
+  if (!Array.isArray(list)) return [];
+  return list.flatMap((each: Json) => orNull(() => withoutLocalFile(PrivateMessage.fromJson(each))) ?? []);
+}
+
+/** What another phone says about its files is nothing to this one. */
+function withoutLocalFile(message: PrivateMessage): PrivateMessage {
+  if (!isFileType(message.type) || message.body === null) return message;
+  const info = { ...readFileInfo(message), localFile: null, localUrl: null, rate: null };
+  return { ...message, body: JSON.stringify(FileInfo.toJson(info)) };
+}
+
+/** The file of a picture, video or voice message; empty when its body can't be read. */
+export function readFileInfo({ body }: Pick<PrivateMessage, 'body'>): FileInfo {
+  return orNull(() => FileInfo.fromText(String(body))) ?? FileInfo.create();
+}
+
+const partner = ({ isGroup, id }: ConversationKey) => (isGroup ? { roomId: id } : { userId: id });
+const kind = ({ isGroup }: ConversationKey) => (isGroup ? 'many' : 'single');
+
+export const sentFrames = {
+  unread: (isGroup: boolean) => JSON.stringify({ id: `im.unread.${isGroup ? 'many' : 'single'}` }),
+  history: (of: ConversationKey) => JSON.stringify({ id: `im.history.${kind(of)}`, ...partner(of) }),
+  send: (to: ConversationKey, { body, time }: PrivateMessage) =>
+    JSON.stringify({ id: `im.send.${kind(to)}`, ...partner(to), body, time }),
+  recall: (to: ConversationKey, { id }: PrivateMessage) =>
+    JSON.stringify({ id: `im.recall.${kind(to)}`, ...partner(to), body: id }),
+};
+
+function orNull<T>(read: () => T): T | null {
+  try {
+    return read();
+  } catch (fault) {
+    console.warn('Unreadable message:', fault instanceof Error ? fault.message : fault);
+    return null;
+  }
+}

@@ -1,0 +1,321 @@
+// What one signed-in user's phone remembers of private messages: messages, unread counts, friends and groups.
+// Each user has a database, so nobody's messages are seen or overwritten by the next one on the same phone.
+import type { Json, RecordOf, RecordType } from '../../../model/codec';
+import { Group } from '../../../model/group';
+import { PrivateMessage } from '../../../model/private_message';
+import type { Database, Row, Schema, Statement, Value } from '../../../platform/database';
+import { type ConversationKey, Delivery, MessageType, isGroupMessage } from './message_types';
+
+export const DATABASE_NAME = 'privatemessage.db';
+
+export const schema: Schema = {
+  version: 1,
+  tables: [
+    'CREATE TABLE private_message_table (id TEXT PRIMARY KEY, roomId TEXT,userId TEXT,nickname TEXT,face TEXT,sex INTEGER,userLevel INTEGER,body TEXT,type INTEGER,time INTEGER,count INTEGER,self INTEGER,extra TEXT,selfId TEXT,isChat INTEGER)',
+    'CREATE TABLE unread_private_message_table (userId TEXT PRIMARY KEY,count INTEGER,isFollow INTEGER,showToast INTEGER,selfId TEXT,type INTEGER)',
+    'CREATE TABLE friends_table (userId TEXT PRIMARY KEY,selfId TEXT,nickname TEXT,face TEXT,sex INTEGER,userLevel INTEGER)',
+    'CREATE TABLE groups_table (id TEXT PRIMARY KEY,selfId TEXT,name TEXT,members TEXT,addTime INTEGER,notice TEXT,ban BLOB,mute BLOB,invite BLOB)',
+  ],
+};
+
+export const PAGE_SIZE = 100;
+
+/** Where older messages begin: before this one. The service's ids grow, and so tell the order within a second. */
+export interface Place {
+  time: number;
+  id: string;
+}
+
+export interface MessagePage {
+  /** Oldest first. */
+  messages: PrivateMessage[];
+  /** Null when there are no older ones. */
+  older: Place | null;
+}
+
+type Fields = Readonly<Record<string, Json | undefined>>;
+
+const receivedColumns = [
+  'id',
+  'roomId',
+  'userId',
+  'nickname',
+  'face',
+  'sex',
+  'userLevel',
+  'body',
+  'type',
+  'time',
+];
+const ownColumns = ['id', 'nickname', 'face', 'self', 'body', 'type', 'time', 'isChat'];
+const friendColumns = ['userId', 'nickname', 'face', 'sex', 'userLevel'];
+const groupColumns = ['id', 'name', 'members', 'addTime', 'notice', 'ban', 'mute', 'invite'];
+
+/** Notices of followers and of the system name a user too, but were never said in a chat. */
+const isSaid = 'type NOT BETWEEN 100 AND 199';
+
+export class MessageStore {
+  constructor(
+    private readonly database: Database,
+    /** Whose messages these are. */
+    readonly userId: string,
+  ) {}
+
+  close(): void {
+    this.database.close();
+  }
+
+  // Messages
+
+  /** What is here already stays: it may have been recalled since, or hold a downloaded file. */
+  addReceived(messages: readonly Partial<PrivateMessage>[]): Promise<void> {
+    return this.write(
+      ...messages.map((message) => this.insert('IGNORE', 'private_message_table', receivedColumns, message)),
+    );
+  }
+
+  /** One that the user just made. */
+  addOwn(message: PrivateMessage): Promise<void> {
+    const partner = isGroupMessage(message) ? 'roomId' : 'userId';
+    return this.write(this.insert('REPLACE', 'private_message_table', [partner, ...ownColumns], message));
+  }
+
+  /** The service took an own message, and names it from now on. */
+  confirm(message: PrivateMessage, id: string): Promise<void> {
+    const becomesMemberMessage = isGroupMessage(message) ? ', self = NULL, userId = selfId' : '';
+    return this.write({
+      sql: `UPDATE OR REPLACE private_message_table SET id = ?, isChat = NULL${becomesMemberMessage} WHERE id = ?`,
+      values: [id, message.id],
+    });
+  }
+
+  setDelivery(id: string, isChat: number | null): Promise<void> {
+    return this.write({
+      sql: 'UPDATE private_message_table SET isChat = ? WHERE id = ?',
+      values: [isChat, id],
+    });
+  }
+
+  setBody(id: string, body: string): Promise<void> {
+    return this.write({ sql: 'UPDATE private_message_table SET body = ? WHERE id = ?', values: [body, id] });
+  }
+
+  recallOwn(id: string): Promise<void> {
+    return this.write({
+      sql: `UPDATE private_message_table SET type = ${MessageType.RECALLED_BY_ME}, self = NULL, isChat = NULL WHERE id = ?`,
+      values: [id],
+    });
+  }
+
+  /** The other side took a message back. It keeps its place, or gets one if it was never here. */
+  recall(notice: Partial<PrivateMessage>): Promise<void> {
+    const columns = ['id', 'userId', 'nickname', 'time', 'face', 'type', 'roomId'];
+    const row = { ...notice, type: MessageType.RECALLED };
+    const { sql, values } = this.insert('ABORT', 'private_message_table', columns, row);
+    return this.write({
+      sql: `${sql} ON CONFLICT (id) DO UPDATE SET type = excluded.type, nickname = excluded.nickname, body = NULL`,
+      values,
+    });
+  }
+
+  delete(id: string): Promise<void> {
+    return this.write({ sql: 'DELETE FROM private_message_table WHERE id = ?', values: [id] });
+  }
+
+  /** The newest messages, or those before a place. */
+  async page(conversation: ConversationKey, before?: Place): Promise<MessagePage> {
+    const rows = await this.database.query({
+      sql: `SELECT * FROM private_message_table
+        WHERE ${inConversation(conversation)} AND selfId = ? AND ${isSaid} AND id <> 'im.receive'
+        ${before ? 'AND (time, id) < (?, ?)' : ''}
+        ORDER BY time DESC, id DESC LIMIT ${PAGE_SIZE}`,
+      values: [conversation.id, this.userId, ...(before ? [before.time, before.id] : [])],
+    });
+    const oldest = rows.at(-1);
+    const isFull = rows.length === PAGE_SIZE;
+    return {
+      messages: readRows(PrivateMessage, rows.reverse()),
+      older: isFull && oldest ? { time: Number(oldest.time), id: String(oldest.id) } : null,
+    };
+  }
+
+  latest(conversation: ConversationKey): Promise<PrivateMessage | null> {
+    return this.newest(`${inConversation(conversation)} AND ${isSaid}`, conversation.id);
+  }
+
+  /** Of each conversation, the newest conversation first. */
+  async newestOfEach(): Promise<PrivateMessage[]> {
+    const sql = `SELECT * FROM (
+        SELECT *, ROW_NUMBER() OVER (
+          PARTITION BY coalesce(nullif(nullif(roomId, ''), 'null'), ''),
+            CASE WHEN roomId IS NULL OR roomId IN ('', 'null') THEN userId END
+          ORDER BY time DESC, id DESC) AS place
+        FROM private_message_table WHERE selfId = ? AND ${isSaid})
+      WHERE place = 1 ORDER BY time DESC, id DESC`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  latestFollower(): Promise<PrivateMessage | null> {
+    return this.newest('type = ?', MessageType.FOLLOWER);
+  }
+
+  latestSystemNotice(): Promise<PrivateMessage | null> {
+    return this.newest('type BETWEEN 101 AND ?', MessageType.BROADCAST);
+  }
+
+  /** Newest first. */
+  async systemNotices(): Promise<PrivateMessage[]> {
+    const sql = `SELECT * FROM private_message_table WHERE type BETWEEN 101 AND 104 AND selfId = ?
+      ORDER BY time DESC, id DESC`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  /** Own messages whose fate an earlier run of the app never learned, in the order of sending. */
+  async undecided(): Promise<PrivateMessage[]> {
+    const sql = `SELECT * FROM private_message_table WHERE self = 1 AND isChat = ${Delivery.SENDING} AND selfId = ?
+      ORDER BY rowid`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  async idsSince(time: number): Promise<string[]> {
+    const sql = 'SELECT id FROM private_message_table WHERE time >= ?';
+    return (await this.database.query({ sql, values: [time] })).map(({ id }) => String(id));
+  }
+
+  async known(ids: readonly string[]): Promise<Set<string>> {
+    const sql = 'SELECT id FROM private_message_table WHERE id IN (SELECT value FROM json_each(?))';
+    const rows = await this.database.query({ sql, values: [JSON.stringify(ids)] });
+    return new Set(rows.map(({ id }) => String(id)));
+  }
+
+  async has(id: string): Promise<boolean> {
+    const sql = 'SELECT 1 FROM private_message_table WHERE id = ?';
+    return (await this.database.query({ sql, values: [id] })).length > 0;
+  }
+
+  // Unread counts, one row a conversation. `userId` is the partner's or the group's id; groups have `type` 1.
+
+  async unread(): Promise<PrivateMessage[]> {
+    const sql = 'SELECT * FROM unread_private_message_table WHERE selfId = ?';
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  async unreadOf({ id }: ConversationKey): Promise<PrivateMessage | null> {
+    const sql = 'SELECT * FROM unread_private_message_table WHERE userId = ? AND selfId = ? LIMIT 1';
+    const rows = await this.database.query({ sql, values: [id, this.userId] });
+    return readRows(PrivateMessage, rows)[0] ?? null;
+  }
+
+  /** `showToast` 0 keeps the hint to follow the partner from showing. */
+  saveUnread(rows: readonly { key: ConversationKey; count: number; showToast?: number }[]): Promise<void> {
+    const columns = ['userId', 'count', 'isFollow', 'showToast', 'type'];
+    return this.write(
+      ...rows.map(({ key, count, showToast = 1 }) =>
+        this.insert('REPLACE', 'unread_private_message_table', columns, {
+          userId: key.id,
+          count,
+          isFollow: 0,
+          showToast,
+          type: key.isGroup ? 1 : 0,
+        }),
+      ),
+    );
+  }
+
+  /** With all its messages. */
+  deleteConversation(conversation: ConversationKey): Promise<void> {
+    const { id } = conversation;
+    return this.write(
+      {
+        sql: `DELETE FROM private_message_table WHERE ${inConversation(conversation)} AND ${isSaid}`,
+        values: [id],
+      },
+      { sql: 'DELETE FROM unread_private_message_table WHERE userId = ?', values: [id] },
+    );
+  }
+
+  // Friends
+
+  async friends(): Promise<PrivateMessage[]> {
+    const sql = 'SELECT * FROM friends_table WHERE selfId = ?';
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  replaceFriends(friends: readonly PrivateMessage[]): Promise<void> {
+    return this.write(
+      { sql: 'DELETE FROM friends_table WHERE selfId = ?', values: [this.userId] },
+      ...friends.map((friend) => this.insert('REPLACE', 'friends_table', friendColumns, friend)),
+    );
+  }
+
+  // Groups
+
+  async groups(): Promise<Group[]> {
+    const sql = 'SELECT * FROM groups_table WHERE selfId = ?';
+    return readRows(Group, await this.database.query({ sql, values: [this.userId] }));
+  }
+
+  saveGroup(group: Group): Promise<void> {
+    return this.write(this.insert('REPLACE', 'groups_table', groupColumns, group));
+  }
+
+  replaceGroups(groups: readonly Group[]): Promise<void> {
+    return this.write(
+      { sql: 'DELETE FROM groups_table WHERE selfId = ?', values: [this.userId] },
+      ...groups.map((group) => this.insert('REPLACE', 'groups_table', groupColumns, group)),
+    );
+  }
+
+  /** With its messages. */
+  forgetGroup(id: string): Promise<void> {
+    return this.write(
+      { sql: 'DELETE FROM groups_table WHERE id = ?', values: [id] },
+      { sql: 'DELETE FROM private_message_table WHERE roomId = ?', values: [id] },
+      { sql: 'DELETE FROM unread_private_message_table WHERE userId = ?', values: [id] },
+    );
+  }
+
+  private async newest(condition: string, value: Value): Promise<PrivateMessage | null> {
+    const sql = `SELECT * FROM private_message_table WHERE ${condition} AND selfId = ?
+      ORDER BY time DESC, id DESC LIMIT 1`;
+    const rows = await this.database.query({ sql, values: [value, this.userId] });
+    return readRows(PrivateMessage, rows)[0] ?? null;
+  }
+
+  private insert(orElse: string, table: string, columns: readonly string[], values: Fields) {
+    const names = ['selfId', ...columns];
+    return {
+      sql: `INSERT OR ${orElse} INTO ${table} (${names.join()}) VALUES (${names.map(() => '?').join()})`,
+      values: [this.userId, ...columns.map((column) => String(values[column] ?? null))],
+    };
+  }
+
+  private write(...statements: Statement[]): Promise<void> {
+    return this.database.transaction(statements);
+  }
+}
+
+function inConversation({ isGroup }: ConversationKey): string {
+  return isGroup ? 'roomId = ?' : "userId = ? AND (roomId IS NULL OR roomId = '' OR roomId = 'null')";
+}
+
+/** Rows that can't be read are left out: one bad message must not take a whole chat away. */
+function readRows<F>(type: RecordType<F>, rows: readonly Row[]): RecordOf<RecordType<F>>[] {
+  return rows.flatMap((row) => {
+    try {
+      return [type.fromJson(withoutMissing(row))];
+    } catch (fault) {
+      console.warn('Unreadable row:', fault instanceof Error ? fault.message : fault);
+      return [];
+    }
+  });
+}
+
+/** Missing values are stored as the text "null", which people may also write or be called. */
+function withoutMissing(row: Row): Row {
+  const isMissing = (column: string, value: Value) =>
+    value === 'null' && column !== 'nickname' && !(column === 'body' && row.type === MessageType.TEXT);
+  return Object.fromEntries(
+    Object.entries(row).map(([column, value]) => [column, isMissing(column, value) ? null : value]),
+  );
+}

@@ -1,0 +1,83 @@
+// What private messages are about, and which conversation they belong to.
+import type { PrivateMessage } from '../../../model/private_message';
+
+/** `type` of a message. */
+export const MessageType = {
+  TEXT: 1,
+  PICTURE: 2,
+  VIDEO: 3,
+  VOICE: 4,
+  FOLLOWER: 100,
+  RECHARGE: 101,
+  PREDICTION: 102,
+  SYSTEM: 103,
+  BROADCAST: 104,
+  INVITED: 200,
+  DISSOLVED: 202,
+  GROUP_MUTED: 203,
+  GROUP_UNMUTED: 204,
+  MEMBER_MUTED: 205,
+  MEMBER_UNMUTED: 206,
+  REMOVED: 207,
+  INVITED_ME: 208,
+  RENAMED: 209,
+  NEW_NOTICE: 210,
+  INVITING_CHANGED: 212,
+  MEMBERS_REMOVED: 230,
+  RECALLED_BY_ME: 666,
+  RECALLED: 777,
+} as const;
+
+/** `isChat` of an own message: why it did not arrive. */
+export const Delivery = {
+  /** On its way; empty once the service has confirmed it. */
+  SENDING: 0,
+  REFUSED: 1,
+  CLOSED: 2,
+  FAILED: 4,
+  /** Failed, and a new message was made of it. */
+  SENT_AGAIN: 5,
+} as const;
+
+export const isChatType = (type: number | null) => type !== null && type >= 1 && type <= 4;
+export const isFileType = (type: number | null) => type !== null && type >= 2 && type <= 4;
+export const isSystemType = (type: number | null) => type !== null && type >= 101 && type <= 104;
+
+/** One partner's or one group's messages. Ids of users and of groups may be equal. */
+export interface ConversationKey {
+  readonly isGroup: boolean;
+  /** Of the partner or the group. */
+  readonly id: string;
+}
+
+export function isGroupMessage({ roomId }: Pick<PrivateMessage, 'roomId'>): boolean {
+  return roomId !== null && roomId !== '' && roomId !== 'null';
+}
+
+export function conversationOf(message: Pick<PrivateMessage, 'roomId' | 'userId'>): ConversationKey {
+  const isGroup = isGroupMessage(message);
+  return { isGroup, id: (isGroup ? message.roomId : message.userId) ?? '' };
+}
+
+export function isSameConversation(one: ConversationKey, other: ConversationKey): boolean {
+  return one.isGroup === other.isGroup && one.id === other.id;
+}
+
+/** What happened in a group, told as a line of its chat. */
+const groupNotices: readonly (number | null)[] = [
+  MessageType.INVITED,
+  MessageType.GROUP_MUTED,
+  MessageType.GROUP_UNMUTED,
+  MessageType.MEMBER_MUTED,
+  MessageType.MEMBER_UNMUTED,
+  MessageType.INVITED_ME,
+  MessageType.MEMBERS_REMOVED,
+];
+export const isGroupNotice = (type: number | null) => groupNotices.includes(type);
+
+/** Other notices have an effect, but no line of their own. */
+export const isShownInChat = (type: number | null) =>
+  isChatType(type) ||
+  isGroupNotice(type) ||
+  type === MessageType.RECALLED_BY_ME ||
+  type === MessageType.RECALLED;

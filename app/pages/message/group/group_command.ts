@@ -1,0 +1,98 @@
+// The text that invites into a group. It is found on the clipboard, or pasted, and offers to join.
+import { answer, askList } from '../../../http/ask';
+import { DioManager } from '../../../http/dio_manager';
+import { ServiceUrl } from '../../../http/service_url';
+import { one, record, truth } from '../../../model/codec';
+import { Group } from '../../../model/group';
+import { PrivateMessage } from '../../../model/private_message';
+import { clipboard } from '../../../platform/clipboard';
+import { SpUtil } from '../../../platform/sp_util';
+import { FunctionUtil, showSheet } from '../../../routers/page_stack';
+import { ToastUtil } from '../../../utils/toast_util';
+import { UserInfoUtil } from '../../../utils/user_info_util';
+import { ModifyValueDialog } from '../../../widget/modify_value_dialog';
+import { setMembers } from '../engine/group_cache';
+import { JoinGroupWidget } from './join_group_widget';
+
+const INVITATION = '【长按口令，点击复制或加群即可进入群聊】';
+/** The last text of the clipboard that was dealt with. */
+const DEALT_WITH = 'commandValue';
+
+const CommandInfo = record('CommandInfo', { state: truth, data: one(() => Group) });
+
+/** What `findCommand` reads the command from. */
+export const invitationTo = ({ name }: Group, command: string) =>
+  `${INVITATION}\n邀请你加入群聊“${name}”${command}`;
+
+interface Found {
+  command: string;
+  /** Nothing but an invitation looks like this. */
+  isCertain: boolean;
+}
+
+/** Any other text is the user's own business: all but a single word stays on the phone. */
+export function findCommand(text: string): Found | null {
+  // The group's name may hold quotes too.
+  const command = text.slice(text.lastIndexOf('”') + 1).trim();
+  if (text.startsWith(INVITATION)) return { command, isCertain: true };
+  return text.includes('”') && /^\S{1,32}$/.test(command) ? { command, isCertain: false } : null;
+}
+
+export const GroupCommand = {
+  /** At the start and on each return to the app, or after a message was copied. */
+  async check(isFromStart: boolean): Promise<void> {
+    if (!UserInfoUtil.isLogin()) return;
+    if (isFromStart && !(await clipboard.canReadUnasked())) return;
+    const text = isFromStart ? await clipboard.read() : clipboard.written;
+    const found = text && findCommand(text);
+    if (!found) return;
+    const isKnown = SpUtil.getString(DEALT_WITH) === text;
+    if (!isFromStart || !found.isCertain) SpUtil.putString(DEALT_WITH, text);
+    if (isFromStart && found.isCertain) await clipboard.write('');
+    if (!isFromStart || !isKnown) await GroupCommand.getGroupCommand(found);
+  },
+
+  /** For phones on which an app may not look at the clipboard by itself. */
+  async paste(): Promise<void> {
+    const text = await clipboard.read();
+    const found = text && findCommand(text);
+    if (found) {
+      await GroupCommand.getGroupCommand({ ...found, isCertain: true });
+      return;
+    }
+    FunctionUtil.popDialog(ModifyValueDialog, {
+      title: '口令进群',
+      hint: '粘贴群口令',
+      action: '加入',
+      value: (typed) => {
+        const command = findCommand(typed)?.command ?? typed;
+        void GroupCommand.getGroupCommand({ command, isCertain: true });
+      },
+    });
+  },
+
+  async getGroupCommand({ command, isCertain }: Found): Promise<void> {
+    const request = DioManager.getInstance().postMap(ServiceUrl.GET_GROUP_COMMANDINFO, { command });
+    const info = await answer(request, CommandInfo.fromJson);
+    if (!info.ok) {
+      if (isCertain) ToastUtil.show(info.message);
+      return;
+    }
+    const { state, data: group } = info.value;
+    if (group && (state || isCertain)) await GroupCommand.getMember(group, command, state === true);
+    else if (isCertain) ToastUtil.show('群口令失效');
+  },
+
+  async getMember(group: Group, command: string, isValid: boolean): Promise<void> {
+    const members = await askList(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, PrivateMessage);
+    if (!members.ok) {
+      ToastUtil.show(members.message);
+      return;
+    }
+    const own = members.value.find(({ userId }) => userId === UserInfoUtil.getUserId());
+    setMembers(group, members.value);
+    if (own) group.mute = own.mute;
+    const btnStr = !isValid ? '群口令失效' : own ? '已加入群聊' : '加入群聊';
+    showSheet(JoinGroupWidget, { group, command, btnStr });
+  },
+};
