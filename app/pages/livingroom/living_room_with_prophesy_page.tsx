@@ -17,11 +17,12 @@ import {
 } from '../../routers/pages';
 import { gold } from '../../utils/gold';
 import { Lifetime } from '../../eventbus/lifetime';
-import { TabBar, TabPager } from '../../widget/tabs';
+import { TabPager } from '../../widget/tabs';
 import { Cover } from '../../widget/cover';
 import { IconButton } from '../../widget/icon_button';
 import { LivingroomChatroom } from './chat/livingroom_chatroom';
 import { RoomSession } from './room_session';
+import { RoomTabBar } from './tabs/room_tab_bar';
 import { TabbedRoomVideo } from './tabbed_room_video';
 
 const TITLES = ['聊天', '主播', '排行', '预言', '节目单'];
@@ -131,19 +132,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
       style={hasMatch ? MATCH_SPACE : NO_SPACE}
       onScrollCapture={tab === CHAT ? undefined : state.takeScroll}
     >
-      <div className="flex h-40 shrink-0 items-center border-b-[0.5px] border-paper bg-white night:border-midnight night:bg-black">
-        <TabBar
-          titles={TITLES}
-          index={tab}
-          onSelect={state.showTab}
-          className="h-full min-w-0 grow"
-          tabClassName={(isSelected) =>
-            clsx(
-              'text-ink',
-              isSelected ? 'text-16 font-semibold night:text-gold' : 'text-14 night:text-white',
-            )
-          }
-        />
+      <RoomTabBar titles={TITLES} index={tab} onSelect={state.showTab}>
         <IconButton
           icon={anchorEntity.isFollow ? 'live_Horizontal/icon_focused' : 'live_Horizontal/button_focus'}
           label={anchorEntity.isFollow ? '已关注' : '关注'}
@@ -151,7 +140,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
           size="h-40 w-70"
           onClick={session.doFollowOrDelete}
         />
-      </div>
+      </RoomTabBar>
       <TabPager index={tab} onSettle={state.showTab} onPastEnd={() => hasMatch && state.showPage(MATCH)}>
         <LivingroomChatroom session={session} showProphesy={state.showProphesy} />
         {OTHER_TABS.map((Tab, index) => (

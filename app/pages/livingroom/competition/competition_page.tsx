@@ -1,5 +1,4 @@
 // The match that a live room shows, beside the room's own tabs.
-import { clsx } from 'clsx';
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useRef, useState } from 'react';
@@ -16,7 +15,7 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { gold } from '../../../utils/gold';
 import { Loaded } from '../../../utils/loaded';
 import { LoadedScroll } from '../../../widget/loaded_scroll';
-import { TabBar } from '../../../widget/tabs';
+import { RoomTabBar } from '../tabs/room_tab_bar';
 import { MatchData, type MatchHeader, tabLabels } from './match_data';
 import { MatchDataPages } from './match_data_pages';
 
@@ -91,15 +90,7 @@ const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
   const { match, header } = usePageState((page) => new CompetitionPageState(page, props));
   return (
     <div className="relative flex h-full flex-col bg-paper [--tab-bottom:4.5rem] night:bg-midnight">
-      <TabBar
-        titles={tabLabels}
-        index={match.tab}
-        onSelect={match.showTab}
-        className="h-40 border-b-[0.5px] border-paper bg-white night:border-midnight night:bg-black"
-        tabClassName={(isSelected) =>
-          clsx('text-ink', isSelected ? 'text-16 font-semibold night:text-gold' : 'text-14 night:text-white')
-        }
-      />
+      <RoomTabBar titles={tabLabels} index={match.tab} onSelect={match.showTab} />
       {header.value ? (
         <MatchDataPages match={match} onPastStart={backToLive} />
       ) : (
