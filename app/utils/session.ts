@@ -42,8 +42,8 @@ export const Session = {
     const life = new Lifetime();
     life.on(OnRefreshFollowStatusEvent, Session.refreshUser);
     life.add(
-      network.onChange((kind) => {
-        if (isOutdated && kind !== 'none') void Session.refreshUser();
+      network.onReturn(() => {
+        if (isOutdated) void Session.refreshUser();
       }),
     );
     life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {

@@ -13,7 +13,7 @@ interface Props {
 export function ButtonDefault({ text, fontSize, height = '100%', minWidth = 200, onTap }: Props) {
   return (
     <button
-      className="pressable w-full min-w-200 rounded-8 font-bold text-white"
+      className="pressable w-full rounded-8 font-bold text-white"
       style={{ height, minWidth, fontSize, ...buttonGround('common/button_default') }}
       onClick={onTap}
     >

@@ -62,11 +62,7 @@ export class RechargeState {
   initState(): void {
     this.isOpen = true;
     this.loadMissingPackages();
-    this.#life.add(
-      network.onChange((kind) => {
-        if (kind !== 'none') this.loadMissingPackages();
-      }),
-    );
+    this.#life.add(network.onReturn(this.loadMissingPackages));
   }
 
   dispose(): void {

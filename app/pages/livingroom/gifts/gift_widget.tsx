@@ -6,7 +6,7 @@ import { signedIn } from '../../../http/signed_in';
 import { roomLook } from '../../../utils/room_look';
 import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
 import { CountChooser, SendGift } from './count_picker';
-import { GiftChoice } from './gift_choice';
+import { type Currency, GiftChoice } from './gift_choice';
 import { Coin, GiftPages } from './gift_pages';
 
 interface Props {
@@ -40,7 +40,7 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
   );
 });
 
-const Balance = observer(function Balance({ currency }: { currency: 'gold' | 'silver' }) {
+const Balance = observer(function Balance({ currency }: { currency: Currency }) {
   return (
     <span className="flex min-w-0 items-center gap-3 text-12 tabular-nums">
       <span className="truncate">{signedIn.user?.[currency] ?? 0}</span>
