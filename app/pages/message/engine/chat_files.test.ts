@@ -140,6 +140,18 @@ it('fetches a file once, and leaves it as it was when that fails', async () => {
   expect(readFileInfo(stored!).localUrl).toBe('/b.mp4');
 });
 
+it('goes on fetching when the phone has no room for what it learned of a file', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(store, 'setBody').mockRejectedValue(new Error('full'));
+  const download = vi
+    .spyOn(DioManager.prototype, 'downloadFile')
+    .mockImplementation(() => ({ settled: Promise.resolve({ ok: true, text: '/b.mp4' }) }));
+  for (const id of ['a', 'b', 'c', 'd']) {
+    chatFiles.fetch(PrivateMessage.create({ id, type: 3, body: '{"url":"b.mp4"}' }), partner);
+  }
+  await vi.waitFor(() => expect(download).toHaveBeenCalledTimes(4));
+});
+
 it('refuses what is larger than the service takes', async () => {
   picked.file = new File(['12345'], 'a.png');
   Constant.imageSize = 5;

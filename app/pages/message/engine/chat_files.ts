@@ -166,7 +166,8 @@ export class ChatFiles {
     const next = this.waiting.shift();
     if (!next) return;
     this.running += 1;
-    await next();
+    // What could not be stored must not keep others from coming.
+    await next().catch((fault: unknown) => console.error(fault));
     this.running -= 1;
     void this.goOn();
   }
