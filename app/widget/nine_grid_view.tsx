@@ -1,7 +1,7 @@
 // One picture made of the pictures of a group's members.
 import { clsx } from 'clsx';
 import type { CSSProperties, ReactNode } from 'react';
-import { NetImage } from './net_image';
+import { FaceImage } from './face_image';
 import { type NineGridType, nineGrid } from './nine_grid_layout';
 
 interface Props {
@@ -40,6 +40,6 @@ export const NineGridUtils = {
     if (!text.startsWith('http')) {
       return <img src={`/assets/images/${text}.png`} alt="" className="size-full object-cover" />;
     }
-    return <NetImage src={text} fallback="personal_center/origin_profile" className="size-full" />;
+    return <FaceImage src={text} className="size-full" />;
   },
 };

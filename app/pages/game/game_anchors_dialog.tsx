@@ -4,12 +4,12 @@ import { usePage } from '../../routers/page_context';
 import { type PageEntry, showSheet } from '../../routers/page_stack';
 import { gold } from '../../utils/gold';
 import { StartPage } from '../../utils/start_live_room';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 
 const ring = 'size-[0.4rem] rounded-full border-[0.5px] border-gold bg-white';
 
 export function buildAnchor(face: string | null) {
-  return <NetImage src={face} fallback="personal_center/origin_profile" className={ring} />;
+  return <FaceImage src={face} className={ring} />;
 }
 
 /** The first two, and a sign that there may be more. */
@@ -42,11 +42,7 @@ function AnchorsSheet({ anchors }: { anchors: readonly Anchor[] }) {
             className="pressable relative size-[2.4rem] shrink-0 overflow-hidden rounded-8 text-left text-white"
             onClick={() => anchor.userId && void StartPage.openRoom(anchor.userId, page)}
           >
-            <NetImage
-              src={anchor.face}
-              fallback="personal_center/origin_profile"
-              className="absolute inset-0 size-full"
-            />
+            <FaceImage src={anchor.face} className="absolute inset-0 size-full" />
             <img
               src={gold('home/animation_tab_live.gif')}
               alt="直播中"

@@ -5,7 +5,7 @@ import { useEffect } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
 import { gold } from '../../utils/gold';
 import { signedIn } from '../../http/signed_in';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { TabBar, TabPager } from '../../widget/tabs';
 import { HomeTabBarState } from './home_tab_bar_state';
 import { LivingRoomListPage } from './living_room_list_page';
@@ -35,11 +35,7 @@ export const HomePage = observer(function HomePage() {
             <img src={gold('home/home_icon_search2')} alt="" />
           </button>
           <button className="pressable size-28 shrink-0" aria-label="我的" onClick={state.openMine}>
-            <NetImage
-              src={signedIn.user?.face ?? null}
-              fallback="personal_center/origin_profile"
-              className="size-full rounded-full"
-            />
+            <FaceImage src={signedIn.user?.face ?? null} className="size-full rounded-full" />
           </button>
         </div>
       </header>

@@ -9,7 +9,7 @@ import { StartPage } from '../../utils/start_live_room';
 import { BannerWidget } from '../../widget/banner_widget';
 import { EmptyWidget } from '../../widget/empty_widget';
 import { GameBeginItems } from '../../widget/game_begin_items';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { ListPlaceholder } from '../../widget/refresh_list';
 import { RefreshScroll } from '../../widget/refresh_scroll';
 import { Switcher } from '../../widget/switcher';
@@ -167,7 +167,7 @@ const HotAnchor = observer(function HotAnchor({ anchor }: { anchor: AnchorEntity
       className="pressable relative size-120 shrink-0 overflow-hidden rounded-4 text-left"
       onClick={() => StartPage.startLiveRoom(anchor)}
     >
-      <NetImage src={anchor.face} fallback="personal_center/origin_profile" className="size-full" />
+      <FaceImage src={anchor.face} className="size-full" />
       {anchor.playState && (
         <img
           src={gold('home/animation_tab_live.gif')}

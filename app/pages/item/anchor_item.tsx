@@ -10,7 +10,7 @@ import { gold } from '../../utils/gold';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { AnchorLevel } from '../../widget/anchor_level';
 import { FollowText } from '../../widget/follow_text';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { openPersonCard } from '../people/open_person_card';
 
 export const AnchorItem = observer(function AnchorItem({ anchor }: { anchor: AnchorEntity }) {
@@ -53,11 +53,7 @@ const PersonRow = observer(function PersonRow({ person, isAnchor, open, children
         onClick={open}
       >
         <span className="relative size-52 shrink-0">
-          <NetImage
-            src={person.face}
-            fallback="personal_center/origin_profile"
-            className="size-full rounded-full"
-          />
+          <FaceImage src={person.face} className="size-full rounded-full" />
           {isAnchor && (
             <img src={gold('home/label')} alt="主播" className="absolute right-0 bottom-0 size-16" />
           )}

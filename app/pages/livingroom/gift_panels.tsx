@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { giftLineText } from '../../model/room_message';
 import { gold } from '../../utils/gold';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import type { ChatLine } from './chat/chat_line';
 import type { RoomSession } from './room_session';
 
@@ -45,11 +45,7 @@ function GiftPanel(props: { line: ChatLine; cover: string; isOverVideo: boolean 
         // The picture fades out, and the lines of a plain list would show through.
         <div className="absolute top-12 right-4 left-7 -z-10 h-52 rounded-full border border-[#ffe2ae] bg-linear-to-r from-[#e8833a] to-[#a8432f]" />
       )}
-      <NetImage
-        src={message.face}
-        fallback="personal_center/origin_profile"
-        className="size-38 shrink-0 rounded-full"
-      />
+      <FaceImage src={message.face} className="size-38 shrink-0 rounded-full" />
       <div className="mr-10 ml-10 min-w-0 grow">
         <p className="truncate text-12 text-white">{message.username}</p>
         <p className="truncate text-16 text-[#ffe081]">{gift && giftLineText(gift)}</p>

@@ -5,7 +5,7 @@ import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { BigButton } from '../../widget/big_button';
 import { FollowText } from '../../widget/follow_text';
 import { IconButton } from '../../widget/icon_button';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { RecommendedRooms } from './recommended_rooms';
 import type { RoomSession } from './room_session';
 
@@ -23,11 +23,7 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
       </div>
       <div className="flex min-h-0 grow flex-col items-center overflow-y-auto pt-50 pb-safe">
         <button className="pressable shrink-0" aria-label="主播主页" onClick={openAnchor}>
-          <NetImage
-            src={anchorEntity.face}
-            fallback="personal_center/origin_profile"
-            className="size-70 rounded-full"
-          />
+          <FaceImage src={anchorEntity.face} className="size-70 rounded-full" />
         </button>
         <p className="mt-8 max-w-[80%] truncate text-14 text-white">{anchorEntity.username}</p>
         <button

@@ -2,7 +2,7 @@
 import type { RoomUserInfo } from '../../model/user_info';
 import { gold } from '../../utils/gold';
 import { Diamond } from '../../widget/diamond';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { UserLevel } from '../../widget/user_level';
 
 interface Props {
@@ -23,11 +23,7 @@ export function PersonRow({ person: { username, face, userGrade }, rank, onTap }
           <Place index={rank.index} />
         </span>
       )}
-      <NetImage
-        src={face}
-        fallback="personal_center/origin_profile"
-        className="size-24 shrink-0 rounded-full"
-      />
+      <FaceImage src={face} className="size-24 shrink-0 rounded-full" />
       <span className="max-w-150 min-w-10 truncate">{username}</span>
       <UserLevel grade={userGrade} />
       {rank && (

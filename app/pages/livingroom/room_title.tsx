@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { VList } from 'virtua';
 import { gold } from '../../utils/gold';
 import { IconButton } from '../../widget/icon_button';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { openPersonCard } from '../people/open_person_card';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './sheets/room_sheets';
@@ -32,11 +32,7 @@ export const RoomTitle = observer(function RoomTitle({ session }: { session: Roo
             aria-label={user.username ?? ''}
             onClick={() => openPersonCard(user.userid)}
           >
-            <NetImage
-              src={user.face}
-              fallback="personal_center/origin_profile"
-              className="size-28 rounded-full"
-            />
+            <FaceImage src={user.face} className="size-28 rounded-full" />
           </button>
         )}
       </VList>
@@ -51,11 +47,7 @@ export const AnchorPill = observer(function AnchorPill({ session }: { session: R
   return (
     <div className="flex h-40 w-160 shrink-0 items-center rounded-full bg-black/20 pr-4 pl-5 text-white">
       <button className="pressable shrink-0" aria-label="主播" onClick={() => RoomSheets.anchor(session)}>
-        <NetImage
-          src={anchorEntity.face}
-          fallback="personal_center/origin_profile"
-          className="size-28 rounded-full"
-        />
+        <FaceImage src={anchorEntity.face} className="size-28 rounded-full" />
       </button>
       <div className="mx-6 min-w-0 grow">
         <p className="truncate text-12 leading-tight">{anchorEntity.username}</p>

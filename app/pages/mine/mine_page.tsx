@@ -8,7 +8,7 @@ import { gold } from '../../utils/gold';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { UserLevel } from '../../widget/user_level';
 import { MenuRow } from '../../widget/menu_row';
 import { ListKind } from '../people/list_kind';
@@ -73,7 +73,7 @@ export const MinePage = observer(function MinePage() {
 const Face = observer(function Face() {
   const face = 'size-56 shrink-0 rounded-full border-2 border-white/80 object-cover';
   if (!signedIn.user) return <img src={gold('personal_center/origin_profile')} alt="" className={face} />;
-  return <NetImage src={signedIn.user.face} fallback="personal_center/origin_profile" className={face} />;
+  return <FaceImage src={signedIn.user.face} className={face} />;
 });
 
 const Who = observer(function Who({ openList }: { openList: (listKind: ListKind) => void }) {

@@ -33,7 +33,7 @@ import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { FileImageEx } from '../../widget/file_image';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { TitleBar } from '../../widget/title_bar';
 import { Account, maskedPhone } from './account_requests';
 import { MenuRow } from '../../widget/menu_row';
@@ -170,7 +170,7 @@ export const PersonalInfoPage = observer(function PersonalInfoPage() {
             {pickedFace ? (
               <FileImageEx file={pickedFace} className={face} />
             ) : (
-              <NetImage src={user.face} fallback="personal_center/origin_profile" className={face} />
+              <FaceImage src={user.face} className={face} />
             )}
           </MenuRow>
         </div>

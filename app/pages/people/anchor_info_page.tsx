@@ -21,7 +21,7 @@ import { AnchorLevel } from '../../widget/anchor_level';
 import { buttonGround } from '../../widget/button_ground';
 import { IconButton } from '../../widget/icon_button';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { RetryNotice } from '../../widget/retry_notice';
 import { Tabs } from '../../widget/tabs';
 import { openPartnerChat } from '../message/open_conversation';
@@ -150,11 +150,7 @@ function Face({ face }: { face: string | null }) {
       disabled={!face}
       onClick={show}
     >
-      <NetImage
-        src={face}
-        fallback="personal_center/origin_profile"
-        className="size-72 rounded-full border-2 border-white"
-      />
+      <FaceImage src={face} className="size-72 rounded-full border-2 border-white" />
     </button>
   );
 }

@@ -5,7 +5,7 @@ import { Constant } from '../../constant/constant';
 import type { RoomUserInfo } from '../../model/user_info';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { Diamond } from '../../widget/diamond';
-import { NetImage } from '../../widget/net_image';
+import { FaceImage } from '../../widget/face_image';
 import { SheetFrame } from '../../widget/sheet_frame';
 import { Silver } from '../../widget/silver';
 
@@ -42,13 +42,7 @@ interface HeaderProps {
 }
 
 export function CardHeader({ face, name, onFace, children, action }: HeaderProps) {
-  const picture = (
-    <NetImage
-      src={face}
-      fallback="personal_center/origin_profile"
-      className="size-60 shrink-0 rounded-full border border-line"
-    />
-  );
+  const picture = <FaceImage src={face} className="size-60 shrink-0 rounded-full border border-line" />;
   return (
     <header className="flex shrink-0 items-center gap-12 px-16 pb-16">
       {onFace && face ? (

@@ -18,6 +18,7 @@ import { buttonGround } from '../../widget/button_ground';
 import { FollowText } from '../../widget/follow_text';
 import { IconButton } from '../../widget/icon_button';
 import { ListDialogWidget } from '../../widget/list_dialog_widget';
+import { FaceImage } from '../../widget/face_image';
 import { NetImage } from '../../widget/net_image';
 import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
 import { Chip } from './card_parts';
@@ -28,11 +29,7 @@ const LINE = 'flex w-full items-center border-b-[0.5px] border-line bg-white';
 function Who({ face, name, children }: { face: string | null; name: string | null; children?: ReactNode }) {
   return (
     <>
-      <NetImage
-        src={face}
-        fallback="personal_center/origin_profile"
-        className="size-46 shrink-0 rounded-full"
-      />
+      <FaceImage src={face} className="size-46 shrink-0 rounded-full" />
       <span className="min-w-0 grow">
         <span className="block truncate text-15 leading-21 font-semibold">{name}</span>
         {children && <span className="mt-3 block truncate text-12 leading-17 text-slate">{children}</span>}
@@ -142,11 +139,7 @@ export function LivingRoomListItem({ room }: { room: AnchorEntity }) {
             ) : null}
           </span>
           <span className="flex h-24 items-center gap-6 pr-30 text-12 text-slate">
-            <NetImage
-              src={face}
-              fallback="personal_center/origin_profile"
-              className="size-20 shrink-0 rounded-full"
-            />
+            <FaceImage src={face} className="size-20 shrink-0 rounded-full" />
             <span className="truncate">{username}</span>
           </span>
         </span>

@@ -8,6 +8,7 @@ import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
 import { GiftWidget } from '../../../routers/pages';
 import { EmptyWidget } from '../../../widget/empty_widget';
+import { FaceImage } from '../../../widget/face_image';
 import { NetImage } from '../../../widget/net_image';
 import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
 import { openPersonCard } from '../../people/open_person_card';
@@ -61,11 +62,7 @@ function GiftRow({ line: { message, gift }, onTap }: { line: ChatLine; onTap: ()
       className="pressable flex h-50 w-full items-center gap-6 border-b-[0.5px] border-line px-12 text-left text-slate"
       onClick={onTap}
     >
-      <NetImage
-        src={message.face}
-        fallback="personal_center/origin_profile"
-        className="size-28 shrink-0 rounded-full"
-      />
+      <FaceImage src={message.face} className="size-28 shrink-0 rounded-full" />
       <b className="min-w-0 truncate font-semibold text-ink">{message.username}</b>
       <span className="shrink-0">送出{gift?.giftName}</span>
       <NetImage src={`images/gift/${gift?.giftId}.png`} className="size-28 shrink-0 bg-transparent!" />

@@ -11,7 +11,7 @@ import { PagedList } from '../../../utils/paged_list';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { EmptyWidget } from '../../../widget/empty_widget';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { RefreshList } from '../../../widget/refresh_list';
 import { SheetFrame } from '../../../widget/sheet_frame';
 import { openPersonCard } from '../../people/open_person_card';
@@ -72,11 +72,7 @@ const BannedUser = observer(function BannedUser(props: { user: RoomMessage; stat
   return (
     <div className="flex h-56 items-center border-b-[0.5px] border-line pl-16">
       <button className="pressable flex h-full min-w-0 grow items-center gap-12 text-left" onClick={openCard}>
-        <NetImage
-          src={user.face}
-          fallback="personal_center/origin_profile"
-          className="size-36 shrink-0 rounded-full"
-        />
+        <FaceImage src={user.face} className="size-36 shrink-0 rounded-full" />
         <span className="truncate">{user.username}</span>
       </button>
       <button

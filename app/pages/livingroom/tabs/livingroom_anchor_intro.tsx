@@ -13,7 +13,7 @@ import { gold } from '../../../utils/gold';
 import { SubStringUtil } from '../../../utils/sub_string_util';
 import { IconButton } from '../../../widget/icon_button';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
 import { CoverRow, IconText } from './cover_row';
@@ -51,7 +51,7 @@ const AnchorCard = observer(function AnchorCard({ session }: { session: RoomSess
           aria-label="主播主页"
           onClick={() => pageStack.push(CustomRoute(AnchorInfoPage, { anchor: anchorEntity }))}
         >
-          <NetImage src={face} fallback="personal_center/origin_profile" className="size-58 rounded-full" />
+          <FaceImage src={face} className="size-58 rounded-full" />
         </button>
         <div className="min-w-0 grow">
           <p className="truncate text-14 font-semibold text-ink night:text-white">{username}</p>

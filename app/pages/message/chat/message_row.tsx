@@ -6,7 +6,7 @@ import { signedIn } from '../../../http/signed_in';
 import type { PrivateMessage } from '../../../model/private_message';
 import { gold } from '../../../utils/gold';
 import { AboutTime } from '../../../widget/about_time';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { Delivery, MessageType, isChatType } from '../engine/message_types';
 import { type BubbleProps, MessageBubble } from './message_bubble';
 
@@ -60,11 +60,7 @@ export const MessageRow = observer(function MessageRow(props: Props) {
             aria-label={isOwn ? '我的名片' : `${nickname}的名片`}
             onClick={() => onFace((isOwn ? signedIn.id : userId) ?? '')}
           >
-            <NetImage
-              src={isOwn ? (signedIn.user?.face ?? null) : face}
-              fallback="personal_center/origin_profile"
-              className="size-32 rounded-full"
-            />
+            <FaceImage src={isOwn ? (signedIn.user?.face ?? null) : face} className="size-32 rounded-full" />
           </button>
         )}
         <div

@@ -7,7 +7,7 @@ import { usePage, usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { BigButton } from '../../../widget/big_button';
 import { LoadingWidget } from '../../../widget/loading_widget';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { RetryNotice } from '../../../widget/retry_notice';
 import { SearchedList } from '../../../widget/searched_list';
 import { TitleBar } from '../../../widget/title_bar';
@@ -80,11 +80,7 @@ const Person = observer(function Person(props: { state: AddFriendState; person: 
       onClick={() => state.toggle(person)}
     >
       <span className="relative shrink-0">
-        <NetImage
-          src={person.face}
-          fallback="personal_center/origin_profile"
-          className="size-40 rounded-full border border-paper"
-        />
+        <FaceImage src={person.face} className="size-40 rounded-full border border-paper" />
         <UnreadBadge count={Number(person.count)} />
       </span>
       <span className="min-w-0 grow truncate text-16">{person.nickname}</span>

@@ -9,7 +9,7 @@ import { gold } from '../../../utils/gold';
 import { ToastUtil } from '../../../utils/toast_util';
 import { MenuRow } from '../../../widget/menu_row';
 import { ModifyValueDialog } from '../../../widget/modify_value_dialog';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { TitleBar } from '../../../widget/title_bar';
 import { Toggle } from '../../../widget/toggle';
 import { GroupDetailState } from './group_detail_state';
@@ -72,7 +72,7 @@ const Members = observer(function Members({ state }: Part) {
     <ul className="grid grid-cols-5 bg-white py-6">
       {members.slice(0, MOST_SHOWN).map(({ userId, nickname, face }) => (
         <Cell key={userId} name={nickname ?? ''} onTap={() => openMemberCard(group, userId ?? '')}>
-          <NetImage src={face} fallback="personal_center/origin_profile" className="size-full rounded-full" />
+          <FaceImage src={face} className="size-full rounded-full" />
         </Cell>
       ))}
       {(isOwner || takesInvitations) && (

@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Group } from '../../../model/group';
 import { DateUtil } from '../../../utils/date_util';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { TitleBar } from '../../../widget/title_bar';
 import { membersOf } from '../engine/group_cache';
 
@@ -15,11 +15,7 @@ export const GroupNoticePage = observer(function GroupNoticePage({ group }: { gr
       <div className="selectable no-scrollbar min-h-0 grow overflow-y-auto p-12 pb-safe">
         {owner && (
           <div className="mb-12 flex items-center gap-8">
-            <NetImage
-              src={owner.face}
-              fallback="personal_center/origin_profile"
-              className="size-45 shrink-0 rounded-full"
-            />
+            <FaceImage src={owner.face} className="size-45 shrink-0 rounded-full" />
             <div className="min-w-0">
               <p className="truncate text-16 font-semibold">{owner.nickname}</p>
               <time className="block truncate text-12 text-mist">

@@ -1,7 +1,7 @@
 // A group's picture, made of its members' faces.
 import { observer } from 'mobx-react-lite';
 import type { PrivateMessage } from '../../../model/private_message';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import type { NineGridType } from '../../../widget/nine_grid_layout';
 import { NineGridView } from '../../../widget/nine_grid_view';
 
@@ -24,9 +24,7 @@ export const GroupPicture = observer(function GroupPicture({
       width={size}
       height={size}
       itemCount={members.length}
-      itemBuilder={(index) => (
-        <NetImage src={members[index].face} fallback="personal_center/origin_profile" className="size-full" />
-      )}
+      itemBuilder={(index) => <FaceImage src={members[index].face} className="size-full" />}
       className={className}
     />
   );

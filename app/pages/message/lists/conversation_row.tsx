@@ -10,7 +10,7 @@ import { FollowUtil } from '../../../utils/follow_util';
 import { gold } from '../../../utils/gold';
 import { AboutTime } from '../../../widget/about_time';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
 import { ListKind } from '../../people/list_kind';
 import type { Conversation, ConversationStore } from '../engine/conversation_store';
@@ -57,11 +57,7 @@ export const ConversationRow = observer(function ConversationRow({
             className="rounded-full bg-[#e9ecf0]"
           />
         ) : (
-          <NetImage
-            src={message.face}
-            fallback="personal_center/origin_profile"
-            className="size-40 rounded-full"
-          />
+          <FaceImage src={message.face} className="size-40 rounded-full" />
         )
       }
       badge={<UnreadBadge count={count} />}

@@ -11,7 +11,7 @@ import { usePageState } from '../../../routers/page_context';
 import { gold } from '../../../utils/gold';
 import { Loaded } from '../../../utils/loaded';
 import { ToastUtil } from '../../../utils/toast_util';
-import { NetImage } from '../../../widget/net_image';
+import { FaceImage } from '../../../widget/face_image';
 import { RetryNotice } from '../../../widget/retry_notice';
 import { Search, SearchedList } from '../../../widget/searched_list';
 import { openPersonCard } from '../../people/open_person_card';
@@ -107,11 +107,7 @@ const FriendsItem = observer(function FriendsItem({ friend }: { friend: PrivateM
         onClick={() => openPersonCard(userId)}
       >
         <span className="relative block">
-          <NetImage
-            src={face}
-            fallback="personal_center/origin_profile"
-            className="size-40 rounded-full border border-paper"
-          />
+          <FaceImage src={face} className="size-40 rounded-full border border-paper" />
           <UnreadBadge count={Number(count)} />
         </span>
       </button>
