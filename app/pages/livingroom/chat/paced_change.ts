@@ -3,14 +3,16 @@ import { createAtom } from 'mobx';
 import type { Lifetime } from '../../../eventbus/lifetime';
 
 const REDRAWN_EVERY = 250;
-/** So many at a time can't be read anyway, and are drawn half as often. */
-const FLOOD = 50;
+/** So many a second can't be read anyway. Drawing them more seldom leaves the phone to the stream. */
+const FLOOD = 200;
+const FLOOD_REDRAWN_EVERY = 1000;
 
 export class PacedChange {
   private readonly atom = createAtom('PacedChange');
   private isResting = false;
   /** Changes that haven't been told. */
   private waiting = 0;
+  private rest = REDRAWN_EVERY;
 
   constructor(private readonly life: Lifetime) {}
 
@@ -31,9 +33,10 @@ export class PacedChange {
 
   private tell(): void {
     this.isResting = true;
-    const rest = this.waiting > FLOOD ? 2 * REDRAWN_EVERY : REDRAWN_EVERY;
+    const isFlood = this.waiting * 1000 > FLOOD * this.rest;
+    this.rest = isFlood ? FLOOD_REDRAWN_EVERY : REDRAWN_EVERY;
     this.now();
-    this.life.after(rest, () => {
+    this.life.after(this.rest, () => {
       this.isResting = false;
       if (this.waiting > 0) this.tell();
     });
