@@ -7,15 +7,17 @@ interface Props {
   /** Width and height of an emoji. */
   imageSize: number;
   keepsBlanks?: boolean;
+  /** Goes on in one line, whatever breaks the text has. */
+  isOneLine?: boolean;
   /** Says in front whom the text answers. */
   reply?: ReplyList;
   /** Also says in front who answers. */
   namesAuthor?: boolean;
 }
 
-export function EmojiText({ content, imageSize, keepsBlanks, reply, namesAuthor = false }: Props) {
+export function EmojiText({ content, imageSize, keepsBlanks, isOneLine, reply, namesAuthor = false }: Props) {
   return (
-    <span className="wrap-anywhere whitespace-pre-wrap">
+    <span className={isOneLine ? 'whitespace-nowrap' : 'wrap-anywhere whitespace-pre-wrap'}>
       {reply && <Answered reply={reply} namesAuthor={namesAuthor} />}
       {EmojiUtil.getEmojiTextList(content, { keepsBlanks }).map((piece, index) =>
         typeof piece === 'string' ? (

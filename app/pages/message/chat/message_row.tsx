@@ -65,11 +65,16 @@ export const MessageRow = observer(function MessageRow(props: Props) {
         )}
         <div
           className={clsx(
-            'flex min-w-0 items-center gap-5',
+            'relative flex min-w-0 items-center gap-5',
             isOwn && 'flex-row-reverse',
             !isFollowUp && 'pt-15',
           )}
         >
+          {session.key.isGroup && !isOwn && !isFollowUp && (
+            <span className="absolute -top-2 left-0 w-max max-w-200 truncate text-11 leading-15 text-slate">
+              {nickname}
+            </span>
+          )}
           <MessageBubble session={session} message={message} />
           {isOwn && <DeliveryMark session={session} message={message} />}
         </div>

@@ -9,6 +9,7 @@ import { ListPage, SystemPage } from '../../../routers/pages';
 import { FollowUtil } from '../../../utils/follow_util';
 import { gold } from '../../../utils/gold';
 import { AboutTime } from '../../../widget/about_time';
+import { EmojiText } from '../../../widget/emoji_text';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { FaceImage } from '../../../widget/face_image';
 import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
@@ -174,7 +175,9 @@ function Row({ picture, badge, title, preview, time, open, openMenu }: RowProps)
             <b className="min-w-0 grow truncate text-15 leading-21 font-semibold">{title}</b>
             <span className="shrink-0 text-10 text-mist">{time !== null && <AboutTime time={time} />}</span>
           </span>
-          <span className="mt-3 block truncate text-12 leading-17 text-slate">{preview}</span>
+          <span className="mt-3 block truncate text-12 leading-17 text-slate">
+            <EmojiText content={preview ?? ''} imageSize={16} isOneLine />
+          </span>
         </span>
       </button>
       {openMenu ? (
