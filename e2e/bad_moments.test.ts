@@ -13,6 +13,7 @@ test('a double tap on "close" closes one page and touches nothing below', async 
   await page.goto('/');
   await enter(page, portrait);
   await tapThreeTimes(page.getByRole('button', { name: '关闭' }), 80);
+  await expect.poll(() => depth(page)).toBe(1);
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(1);
   // Below it lies the way to the user's own page.
@@ -28,6 +29,7 @@ test('a double tap on "send" opens nothing that lies below it', async ({ page, s
   await page.getByText('发一个弹幕~').tap();
   await page.getByPlaceholder('发一个弹幕~').fill('好球');
   await tapThreeTimes(page.getByLabel('发送'), 80);
+  await expect.poll(() => depth(page)).toBe(2);
   await page.waitForTimeout(1000);
   expect(await depth(page)).toBe(2);
 });

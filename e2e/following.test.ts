@@ -31,9 +31,10 @@ test('an anchor followed on the card is followed in the room, at home and in lis
   await card.getByRole('button', { name: '个人主页' }).tap();
   await page.getByRole('contentinfo').getByRole('button', { name: '已关注' }).waitFor();
   // Home page, room, home page.
-  for (let back = 0; back < 3; back++) {
+  const depth = () => page.locator('#app > .isolate').count();
+  for (let left = (await depth()) - 1, last = left - 2; left >= last; left--) {
     await page.goBack();
-    await page.waitForTimeout(400);
+    await expect.poll(depth).toBe(left);
   }
   await expect.poll(() => row.getByRole('button', { name: '已关注' }).isVisible()).toBe(true);
 });

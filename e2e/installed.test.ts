@@ -5,15 +5,11 @@ import { test } from './app';
 
 async function openKept(page: Page) {
   await page.goto('/');
-  await expect.poll(() => workerState(page, 'active')).toBe('activated');
+  await expect.poll(() => page.evaluate(() => navigator.serviceWorker.controller?.state)).toBe('activated');
 }
 
-function workerState(page: Page, place: 'active' | 'waiting') {
-  return page.evaluate(
-    async (name) => (await navigator.serviceWorker.getRegistration())?.[name]?.state,
-    place,
-  );
-}
+const newVersion = (page: Page) =>
+  page.evaluate(async () => (await navigator.serviceWorker.getRegistration())?.waiting?.state);
 
 test('starts without a network', async ({ page, complaints }) => {
   complaints.areExpected = true;
@@ -68,7 +64,7 @@ test('a new version waits until the old one is closed', async ({ page, servers, 
   await openKept(page);
   await servers.restartHost({ APP_NAME: '新球场' });
   await page.reload();
-  await expect.poll(() => workerState(page, 'waiting')).toBe('installed');
+  await expect.poll(() => newVersion(page)).toBe('installed');
   await page.reload();
   expect(await page.title()).toBe('球场');
 

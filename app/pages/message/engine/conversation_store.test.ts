@@ -167,3 +167,9 @@ test('signing out isn’t undone by the counts of who has gone', async () => {
   UserInfoUtil.exitLogin();
   expect(reddot()).toBe(0);
 });
+
+test('of two conversations in the same second, the one that spoke last comes first', async () => {
+  await open();
+  await Promise.all([ann, bob, ann].map((key) => receive(key, { time: 7 })));
+  expect(rows()).toEqual(['ann m3 2', 'bob m2 1']);
+});

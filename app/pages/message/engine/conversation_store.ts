@@ -210,6 +210,8 @@ export class ConversationStore {
     if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
     else if (counts) news.unread += 1;
     if (this.news.size === 0) void this.inTurn(() => this.takeNews());
+    // At the end: of those that speak in the same second, the last one comes first.
+    this.news.delete(nameOf(key));
     this.news.set(nameOf(key), news);
   }
 
