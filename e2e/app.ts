@@ -44,7 +44,13 @@ export const test = base
       if (!complaints.areExpected) expect(complaints.lines).toEqual([]);
     });
     return async (options: BrowserContextOptions = {}): Promise<Page> => {
-      const context = await browser.newContext({ ...phone, baseURL: servers.address, ...options });
+      const context = await browser.newContext({
+        ...phone,
+        baseURL: servers.address,
+        // On a busy machine a tap lands where a page was one picture ago.
+        reducedMotion: 'reduce',
+        ...options,
+      });
       contexts.push(context);
       const page = await context.newPage();
       page.on('pageerror', (error) => complaints.lines.push(String(error.stack ?? error)));

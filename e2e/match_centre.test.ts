@@ -112,11 +112,11 @@ test('the choice of competitions belongs to the sport that is seen, reached by a
   await drag(page, [330, 78], [-270, 0]);
   await isShown('篮球');
   await page.getByRole('button', { name: '赛事选择' }).tap();
-  await page.getByRole('button', { name: '大洋职业联赛' }).waitFor();
+  await page.getByRole('button', { name: '大洋职业联赛', exact: true }).waitFor();
   await page.getByRole('button', { name: '反选' }).tap();
   await page.getByRole('button', { name: '确认' }).tap();
   await page.getByText('请至少选择一个赛事').waitFor();
-  await page.getByRole('button', { name: '大洋职业联赛' }).tap();
+  await page.getByRole('button', { name: '大洋职业联赛', exact: true }).tap();
   await page.getByRole('button', { name: '确认' }).tap();
   await expect.poll(latest).toMatchObject({ ballType: '1', bcids: '201' });
   expect(latest()).not.toHaveProperty('fcids');

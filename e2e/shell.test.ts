@@ -136,10 +136,12 @@ const spinners = (page: Page) =>
 async function expectAlive(page: Page) {
   for (const name of ['首页', '赛事', '好看', '我的', '首页']) {
     await tab(page, name).tap();
-    await expect.poll(() => spinners(page)).toBe(0);
-    // What can be seen, besides the bar with the tabs.
-    const text = (await page.locator('#app').innerText()).replace(/\s/g, '').replace(TABS.join(''), '');
-    expect(text.length, name).toBeGreaterThan(2);
+    const seen = async () => {
+      // What can be seen, besides the bar with the tabs.
+      const text = (await page.locator('#app').innerText()).replace(/\s/g, '').replace(TABS.join(''), '');
+      return { name, isBlank: text.length <= 2, spinners: await spinners(page) };
+    };
+    await expect.poll(seen).toEqual({ name, isBlank: false, spinners: 0 });
   }
 }
 

@@ -172,4 +172,6 @@ test('of two conversations in the same second, the one that spoke last comes fir
   await open();
   await Promise.all([ann, bob, ann].map((key) => receive(key, { time: 7 })));
   expect(rows()).toEqual(['ann m3 2', 'bob m2 1']);
+  await list.reload();
+  expect(rows()).toEqual(['ann m3 2', 'bob m2 1']);
 });

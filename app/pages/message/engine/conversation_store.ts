@@ -210,8 +210,6 @@ export class ConversationStore {
     if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
     else if (counts) news.unread += 1;
     if (this.news.size === 0) void this.inTurn(() => this.takeNews());
-    // At the end: of those that speak in the same second, the last one comes first.
-    this.news.delete(nameOf(key));
     this.news.set(nameOf(key), news);
   }
 
@@ -235,8 +233,7 @@ export class ConversationStore {
         const index = this.indexOf(row.key);
         if (index >= 0) this.conversations.splice(index, 1);
         // What was missed in one conversation may come after what was said later in another.
-        const time = row.message.time ?? 0;
-        const older = this.conversations.findIndex((other) => (other.message.time ?? 0) <= time);
+        const older = this.conversations.findIndex((other) => !isNewer(other.message, row.message));
         this.conversations.splice(older < 0 ? this.conversations.length : older, 0, row);
       }
     });
@@ -277,6 +274,12 @@ export class ConversationStore {
     this.steps = done;
     return done;
   }
+}
+
+/** As the database orders them: the service's ids grow, and so tell the order within a second. */
+function isNewer(one: PrivateMessage, other: PrivateMessage): boolean {
+  const later = (one.time ?? 0) - (other.time ?? 0);
+  return later > 0 || (later === 0 && (one.id ?? '') > (other.id ?? ''));
 }
 
 /** `uncounted` are those from before anybody counted. */
