@@ -43,10 +43,11 @@ test('a page that fails is drawn again; a new search shows nothing of the old on
 }) => {
   complaints.areExpected = true;
   const { turn } = servers;
+  // The list may ask for its second page at any time.
+  await page.route(/\/live\/list\?page=2&/, (route) => route.fulfill({ status: 500 }), { times: 1 });
   await page.goto('/');
   await page.getByRole('tab', { name: '网球' }).tap();
   await list(page).getByRole('img', { name: '直播中' }).first().waitFor();
-  await turn('spoil?path=live/list&next=1&status=500');
   await scroll(page, 1e6);
   await page.getByRole('button', { name: '加载失败，点击重试' }).tap();
   await scroll(page, 1e6);
@@ -64,5 +65,5 @@ test('a page that fails is drawn again; a new search shows nothing of the old on
   const cards = list(page).getByRole('button', { name: '粉丝' });
   await page.getByText('为您推荐').waitFor();
   expect(live).toBeLessThan(10);
-  expect(await cards.count()).toBe(live + 6);
+  await expect.poll(() => cards.count()).toBe(live + 6);
 });
