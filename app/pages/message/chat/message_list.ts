@@ -1,10 +1,7 @@
 // The messages of an open chat: each once, oldest first, however they arrive.
 import { observable } from 'mobx';
 import { type PrivateMessage, showsTimeAfter } from '../../../model/private_message';
-
-/** The service's ids grow, and so tell the order within a second. */
-const inOrder = (one: PrivateMessage, other: PrivateMessage) =>
-  (one.time ?? 0) - (other.time ?? 0) || ((one.id ?? '') < (other.id ?? '') ? -1 : 1);
+import { byAge } from '../engine/message_types';
 
 export class MessageList {
   readonly rows = observable.array<PrivateMessage>();
@@ -27,7 +24,7 @@ export class MessageList {
 
   /** Where it belongs, before what came since. */
   insert(message: PrivateMessage): PrivateMessage {
-    return this.insertAt(this.rows.findLastIndex((row) => inOrder(row, message) < 0) + 1, message);
+    return this.insertAt(this.rows.findLastIndex((row) => byAge(row, message) < 0) + 1, message);
   }
 
   /** Puts older ones in front, and gives those that weren't here yet. */
@@ -37,7 +34,7 @@ export class MessageList {
     const newest = fresh.at(-1);
     const [first] = this.rows;
     // While the first page was read, others came: some of them older than its last.
-    if (newest && first && inOrder(first, newest) < 0) return fresh.map((message) => this.insert(message));
+    if (newest && first && byAge(first, newest) < 0) return fresh.map((message) => this.insert(message));
     let previous: number | null = null;
     for (const message of fresh) {
       message.showTime = showsTimeAfter(previous, message.time ?? 0);

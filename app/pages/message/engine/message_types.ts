@@ -81,3 +81,7 @@ export const isShownInChat = (type: number | null) =>
   isGroupNotice(type) ||
   type === MessageType.RECALLED_BY_ME ||
   type === MessageType.RECALLED;
+
+/** Oldest first, as the database has them. The service's ids grow, and so tell the order within a second. */
+export const byAge = (one: PrivateMessage, other: PrivateMessage): number =>
+  (one.time ?? 0) - (other.time ?? 0) || ((one.id ?? '') < (other.id ?? '') ? -1 : 1);
