@@ -1,5 +1,6 @@
 // Asks something and tells which of its buttons was tapped: `FunctionUtil.popDialog(ShowConfirmDialog, …)`.
 import { usePage } from '../routers/page_context';
+import { FunctionUtil } from '../routers/page_stack';
 import { useFocus } from './use_focus';
 
 interface Props {
@@ -7,6 +8,15 @@ interface Props {
   /** Labels of the buttons, from left to right. */
   items: readonly string[];
   onTap: (index: number) => void;
+}
+
+/** Does what the user confirms. */
+export function askFirst(content: string, act: () => void, yes = '确认'): void {
+  FunctionUtil.popDialog(ShowConfirmDialog, {
+    content,
+    items: ['取消', yes],
+    onTap: (index) => index === 1 && act(),
+  });
 }
 
 export function ShowConfirmDialog({ content, items, onTap }: Props) {

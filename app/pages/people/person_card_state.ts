@@ -8,11 +8,11 @@ import { DioManager, type Request } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { RoomUserInfo } from '../../model/user_info';
-import { FunctionUtil, type PageEntry } from '../../routers/page_stack';
+import type { PageEntry } from '../../routers/page_stack';
 import { FollowUtil } from '../../utils/follow_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+import { askFirst } from '../../widget/show_confirm_dialog';
 
 /** A place in which the viewer may silence others. */
 export interface MutingPlace {
@@ -99,15 +99,16 @@ export class PersonCardState {
   doBlacklist(): void {
     const { id, username } = this.user;
     if (!UserInfoUtil.isLoginOrGotoLogin() || !id) return;
-    ask('您确认拉黑该用户？', async () => {
+    const block = async () => {
       if (await FollowUtil.block(id, username)) this.#card.close();
-    });
+    };
+    askFirst('您确认拉黑该用户？', block, '确定');
   }
 
   doBanList(): void {
     if (!UserInfoUtil.isLoginOrGotoLogin() || !this.user.id) return;
     if (this.isMuted) void this.setMute(false);
-    else ask('您确认禁言该用户？', () => this.setMute(true));
+    else askFirst('您确认禁言该用户？', () => this.setMute(true), '确定');
   }
 
   private async setMute(mutes: boolean): Promise<void> {
@@ -127,14 +128,4 @@ export class PersonCardState {
     place.afterChange(mutes);
     this.#card.close();
   }
-}
-
-function ask(content: string, confirm: () => void): void {
-  FunctionUtil.popDialog(ShowConfirmDialog, {
-    content,
-    items: ['取消', '确定'],
-    onTap: (index) => {
-      if (index === 1) confirm();
-    },
-  });
 }

@@ -8,9 +8,9 @@ import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { type Group, isGroupFlagOn } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
-import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
+import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
-import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { askFirst } from '../../../widget/show_confirm_dialog';
 import { closeWithUser } from '../close_with_user';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { messaging } from '../messenger';
@@ -109,11 +109,8 @@ export class GroupDetailState {
 
   askToLeave(): void {
     const { isOwner } = this;
-    FunctionUtil.popDialog(ShowConfirmDialog, {
-      content: isOwner ? '群主删除并推出群聊该群自动解散，您确认执行该操作？' : '您是否退出该群？',
-      items: ['取消', '确认'],
-      onTap: (index) => index === 1 && void this.leave(isOwner),
-    });
+    const question = isOwner ? '群主删除并推出群聊该群自动解散，您确认执行该操作？' : '您是否退出该群？';
+    askFirst(question, () => void this.leave(isOwner));
   }
 
   private async leave(isOwner: boolean): Promise<void> {

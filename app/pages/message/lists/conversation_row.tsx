@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import type { Group } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
-import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../../routers/page_stack';
+import { CustomRoute, pageStack, showSheet } from '../../../routers/page_stack';
 import { ListPage, SystemPage } from '../../../routers/pages';
 import { FollowUtil } from '../../../utils/follow_util';
 import { gold } from '../../../utils/gold';
@@ -12,7 +12,7 @@ import { AboutTime } from '../../../widget/about_time';
 import { EmojiText } from '../../../widget/emoji_text';
 import { ListDialogWidget } from '../../../widget/list_dialog_widget';
 import { FaceImage } from '../../../widget/face_image';
-import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { askFirst } from '../../../widget/show_confirm_dialog';
 import { ListKind } from '../../people/list_kind';
 import type { Conversation, ConversationStore } from '../engine/conversation_store';
 import { membersOf } from '../engine/group_cache';
@@ -72,18 +72,12 @@ export const ConversationRow = observer(function ConversationRow({
 });
 
 function openMenu({ key, message }: Conversation, conversations: ConversationStore): void {
-  const confirm = (content: string, act: () => void) =>
-    FunctionUtil.popDialog(ShowConfirmDialog, {
-      content,
-      items: ['取消', '确认'],
-      onTap: (index) => index === 1 && act(),
-    });
   showSheet(ListDialogWidget, {
     list: key.isGroup ? ['删除对话'] : ['删除对话', '加入黑名单'],
     onItemClick: (index) => {
-      if (index === 0) confirm('您确认删除该对话？', () => void conversations.delete(key));
+      if (index === 0) askFirst('您确认删除该对话？', () => void conversations.delete(key));
       else {
-        confirm('您确认将该用户加入黑名单？（该用户将无法关注、评论、私信你）', () =>
+        askFirst('您确认将该用户加入黑名单？（该用户将无法关注、评论、私信你）', () =>
           FollowUtil.block(key.id, message.nickname),
         );
       }
