@@ -18,6 +18,7 @@ import type { SMSVerficationProps } from '../pages/mine/sms_verfication_page';
 import type { WechatToken } from '../platform/wechat';
 import type { Reported } from '../pages/dialog/report';
 import type { Shared } from '../pages/dialog/share';
+import type { ChooseMoreProps } from '../pages/livingroom/sheets/choose_more_widget';
 import type { ChooseMoreLiveProps } from '../pages/livingroom/sheets/choose_more_live_widget';
 import type { RoomSession } from '../pages/livingroom/room_session';
 import { type Page, lazyPage } from './lazy_page';
@@ -206,16 +207,9 @@ export const GiftWidget: Page<{ mListGifts: readonly Gift[]; roomId: string; can
 export const RechargeWidget: Page<{ isBlack: boolean }> = lazyPage(
   async () => (await import('../pages/recharge/recharge_widget')).RechargeWidget,
 );
-export const ChooseMoreWidget: Page<{
-  text: string;
-  title: string;
-  url: string;
-  cover: string;
-  anchorEntity: AnchorEntity;
-  isBlack: boolean;
-  video: boolean;
-  definition: number;
-}> = lazyPage(async () => (await import('../pages/livingroom/sheets/choose_more_widget')).ChooseMoreWidget);
+export const ChooseMoreWidget: Page<ChooseMoreProps> = lazyPage(
+  async () => (await import('../pages/livingroom/sheets/choose_more_widget')).ChooseMoreWidget,
+);
 export const ChooseMoreModeWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
   async () => (await import('../pages/livingroom/sheets/choose_more_mode_widget')).ChooseMoreModeWidget,
 );

@@ -5,7 +5,6 @@ import {
   OnChooseLineEvent,
   OnCloseExistLiveroomEvent,
   OnCommentEvent,
-  OnRefreshFollowStatusEvent,
   OnRefreshProphesyEvent,
 } from '../../eventbus/events';
 import { answer, askList, askOne } from '../../http/ask';
@@ -126,9 +125,7 @@ export class RoomSession {
     openRooms.push(this);
     this.#life.add(keepAwake());
     this.#life.on(OnCloseExistLiveroomEvent, () => this.leave());
-    this.#life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
-      if (userId === this.id) FollowUtil.take(this.anchorEntity, isFollow);
-    });
+    FollowUtil.hear(this.#life, (id) => (id === this.id ? this.anchorEntity : undefined));
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (this.isMeant(roomId)) this.chooseLine(line);
     });

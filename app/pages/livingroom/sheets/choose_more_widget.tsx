@@ -7,7 +7,7 @@ import { UserInfoUtil } from '../../../utils/user_info_util';
 import { IconTile } from '../../../widget/icon_tile';
 import { SheetFrame } from '../../../widget/sheet_frame';
 
-interface Props {
+export interface ChooseMoreProps {
   text: string;
   title: string;
   url: string;
@@ -19,7 +19,7 @@ interface Props {
   definition: number;
 }
 
-export function ChooseMoreWidget(props: Props) {
+export function ChooseMoreWidget(props: ChooseMoreProps) {
   const { anchorEntity, isBlack, video, definition, ...shared } = props;
   const page = usePage();
   const id = anchorEntity.id ?? '';
