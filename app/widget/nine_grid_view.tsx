@@ -1,7 +1,6 @@
 // One picture made of the pictures of a group's members.
 import { clsx } from 'clsx';
 import type { CSSProperties, ReactNode } from 'react';
-import { FaceImage } from './face_image';
 import { type NineGridType, nineGrid } from './nine_grid_layout';
 
 interface Props {
@@ -33,13 +32,3 @@ export function NineGridView({ type, width, height, space = 1, itemCount, itemBu
     </div>
   );
 }
-
-export const NineGridUtils = {
-  /** A member's picture by its address, or by its name among the app's pictures. */
-  getWidget(text: string): ReactNode {
-    if (!text.startsWith('http')) {
-      return <img src={`/assets/images/${text}.png`} alt="" className="size-full object-cover" />;
-    }
-    return <FaceImage src={text} className="size-full" />;
-  },
-};
