@@ -10,7 +10,7 @@ interface Size {
 }
 
 export function mediaSize(width: number | null, height: number | null): Size {
-  if (!width || !height) return { width: LONG, height: LONG };
+  if (!width || !height || width < 0 || height < 0) return { width: LONG, height: LONG };
   const ratio = Math.max(width, height) / Math.min(width, height);
   const short = ratio > 3 ? SHORT : LONG / ratio;
   return width > height ? { width: LONG, height: short } : { width: short, height: LONG };
