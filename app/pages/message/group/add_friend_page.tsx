@@ -36,7 +36,8 @@ export const AddFriendPage = observer(function AddFriendPage(props: Props) {
 
 const People = observer(function People({ messenger, title, group }: Props & { messenger: Messenger }) {
   const state = usePageState((page) => new AddFriendState(page, messenger, title, group));
-  const { search, failure, count } = state;
+  const { search, failure, count, isLoading } = state;
+  if (isLoading) return <LoadingWidget />;
   return (
     <>
       <div className="min-h-0 grow">

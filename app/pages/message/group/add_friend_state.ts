@@ -71,6 +71,10 @@ export class AddFriendState {
     return this.candidates.length === 0 && !this.removes ? this.#friends.answer.failure : '';
   }
 
+  get isLoading(): boolean {
+    return !this.removes && this.#friends.isUnknown;
+  }
+
   async retry(): Promise<void> {
     await this.#friends.answer.load();
   }

@@ -12,6 +12,7 @@ import { gold } from '../../../utils/gold';
 import { Loaded } from '../../../utils/loaded';
 import { ToastUtil } from '../../../utils/toast_util';
 import { FaceImage } from '../../../widget/face_image';
+import { LoadingWidget } from '../../../widget/loading_widget';
 import { RetryNotice } from '../../../widget/retry_notice';
 import { Search, SearchedList } from '../../../widget/searched_list';
 import { openPersonCard } from '../../people/open_person_card';
@@ -40,6 +41,11 @@ export class MyFriendPageState {
 
   get friends(): readonly PrivateMessage[] {
     return this.answer.value ?? this.remembered;
+  }
+
+  /** Nobody knows yet whether there are any. */
+  get isUnknown(): boolean {
+    return this.friends.length === 0 && this.answer.isPending;
   }
 
   initState(): void {
@@ -76,7 +82,8 @@ export class MyFriendPageState {
 }
 
 export const MyFriendPage = observer(function MyFriendPage({ messenger }: { messenger: Messenger }) {
-  const { answer, friends, search } = usePageState(() => new MyFriendPageState(messenger.store));
+  const { answer, friends, search, isUnknown } = usePageState(() => new MyFriendPageState(messenger.store));
+  if (isUnknown) return <LoadingWidget />;
   if (answer.failure && friends.length === 0) {
     return (
       <div className="flex h-full flex-col justify-center">
