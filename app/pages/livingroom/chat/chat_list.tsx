@@ -35,9 +35,9 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
         }}
         role="log"
         aria-label="聊天"
-        // A few lines gather over the controls, and leave the anchor's face free.
+        // Lines gather over the controls.
         className={clsx('no-scrollbar', isOverVideo && 'flex! flex-col *:mt-auto *:shrink-0')}
-        style={isScrolled && isOverVideo ? FADE : undefined}
+        style={isOverVideo ? { ...LOWER_HALF, ...(isScrolled && FADE) } : undefined}
         data={lines}
         bufferSize={60}
         onScroll={(offset) => {
@@ -61,6 +61,8 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
   );
 });
 
+/** Leaves the anchor's face free. */
+const LOWER_HALF = { position: 'absolute', bottom: 0, height: '45%' } as const;
 const FADE = { maskImage: 'linear-gradient(transparent, black 15%)' };
 
 function isShown({ message, gift }: ChatLine, room: AnchorEntity): boolean {
