@@ -16,6 +16,7 @@ import type { MessageStore } from './message_store';
 import {
   type ConversationKey,
   MessageType,
+  byAge,
   conversationOf,
   isChatType,
   isSameConversation,
@@ -51,26 +52,19 @@ export class ConversationStore {
   systemNotice: PrivateMessage | null = null;
   follower: PrivateMessage | null = null;
   isLoaded = false;
-  private readonly life = new Lifetime();
+  readonly #store: MessageStore;
+  readonly #life = new Lifetime();
   /** What reads and writes the database runs one after the other, so that no count is lost. */
-  private steps: Promise<unknown> = Promise.resolve();
-  private willReload = false;
+  #steps: Promise<unknown> = Promise.resolve();
+  #willReload = false;
   /** Messages that came since their conversation was last looked at. */
-  private news = new Map<string, News>();
+  readonly #news = new Map<string, News>();
 
-  constructor(private readonly store: MessageStore) {
-    makeAutoObservable<this, 'life' | 'steps' | 'willReload' | 'news' | 'store'>(
+  constructor(store: MessageStore) {
+    this.#store = store;
+    makeAutoObservable(
       this,
-      {
-        conversations: false,
-        systemNotice: observableRef,
-        follower: observableRef,
-        life: false,
-        steps: false,
-        willReload: false,
-        news: false,
-        store: false,
-      },
+      { conversations: false, systemNotice: observableRef, follower: observableRef },
       { autoBind: true },
     );
   }
@@ -82,15 +76,15 @@ export class ConversationStore {
   }
 
   initState(): void {
-    this.life.on(OnPrivateMessageEvent, ({ text }) => this.takeFrame(text));
-    this.life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.forget({ isGroup: true, id: groupId }));
-    this.life.add(
+    this.#life.on(OnPrivateMessageEvent, ({ text }) => this.takeFrame(text));
+    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.forget({ isGroup: true, id: groupId }));
+    this.#life.add(
       reaction(
         () => openChats.current,
         (chat) => chat && void this.markRead(chat),
       ),
     );
-    this.life.add(
+    this.#life.add(
       reaction(
         () => this.isLoaded && this.unreadTotal,
         (total) => total !== false && this.showReddot(total),
@@ -100,16 +94,16 @@ export class ConversationStore {
   }
 
   dispose(): void {
-    this.life.end();
+    this.#life.end();
   }
 
   /** Reads everything anew. Calls that come before it begins share one reading. */
   async reload(): Promise<void> {
-    if (this.willReload) return this.settled();
-    this.willReload = true;
+    if (this.#willReload) return this.settled();
+    this.#willReload = true;
     await this.inTurn(async () => {
-      this.willReload = false;
-      const [messages, unread] = await Promise.all([this.store.newestOfEach(), this.store.unread()]);
+      this.#willReload = false;
+      const [messages, unread] = await Promise.all([this.#store.newestOfEach(), this.#store.unread()]);
       const counts = new Map(
         unread.map((row) => [nameOf({ isGroup: row.type === 1, id: row.userId ?? '' }), row]),
       );
@@ -133,7 +127,7 @@ export class ConversationStore {
 
   /** Everything that came until now has its effect. */
   async settled(): Promise<void> {
-    await this.steps;
+    await this.#steps;
   }
 
   async markRead(key: ConversationKey): Promise<void> {
@@ -149,7 +143,7 @@ export class ConversationStore {
       // A reading that was under way may have brought the count back.
       runInAction(forgetCount);
       const row = this.conversations[this.indexOf(key)];
-      if (row) await this.store.saveUnread([{ key, count: 0, showToast: row.showToast }]);
+      if (row) await this.#store.saveUnread([{ key, count: 0, showToast: row.showToast }]);
     });
   }
 
@@ -163,7 +157,7 @@ export class ConversationStore {
 
   async delete(key: ConversationKey): Promise<void> {
     await this.inTurn(async () => {
-      await this.store.deleteConversation(key);
+      await this.#store.deleteConversation(key);
       this.forget(key);
     });
   }
@@ -171,7 +165,7 @@ export class ConversationStore {
   /** What was said while this phone had no connection. */
   takeMissed(messages: readonly PrivateMessage[]): void {
     for (const message of messages) {
-      if (message.userId !== this.store.userId) this.addNews(message, isChatType(message.type));
+      if (message.userId !== this.#store.userId) this.addNews(message, isChatType(message.type));
     }
   }
 
@@ -184,7 +178,7 @@ export class ConversationStore {
     const id = readFrame(text)?.id;
     if (id === 'im.history.single' || id === 'im.history.many') void this.reload();
     if (id === 'im.confirm' || id?.startsWith('im.recall.')) {
-      this.life.after(STORED_AFTER, () => void this.reload());
+      this.#life.after(STORED_AFTER, () => void this.reload());
     }
     const message = id === 'im.receive' && readMessage(text);
     if (message) this.takeMessage(message);
@@ -198,28 +192,28 @@ export class ConversationStore {
     } else if (!key.isGroup && type !== null && type >= 100 && type < 200) {
       void this.inTurn(() => this.readNotices());
     } else {
-      this.addNews(message, isChatType(type) && message.userId !== this.store.userId);
+      this.addNews(message, isChatType(type) && message.userId !== this.#store.userId);
     }
   }
 
   private addNews(message: PrivateMessage, counts: boolean): void {
     const key = conversationOf(message);
     if (!key.id) return;
-    const news = this.news.get(nameOf(key)) ?? { key, unread: 0, ids: new Set(), isRead: false };
+    const news = this.#news.get(nameOf(key)) ?? { key, unread: 0, ids: new Set(), isRead: false };
     news.ids.add(message.id);
     if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
     else if (counts) news.unread += 1;
-    if (this.news.size === 0) void this.inTurn(() => this.takeNews());
-    this.news.set(nameOf(key), news);
+    if (this.#news.size === 0) void this.inTurn(() => this.takeNews());
+    this.#news.set(nameOf(key), news);
   }
 
   /** All at once: in a lively group a message comes before the one ahead of it is through. */
   private async takeNews(): Promise<void> {
-    const news = [...this.news.values()];
-    this.news.clear();
+    const news = [...this.#news.values()];
+    this.#news.clear();
     const changed: Conversation[] = [];
     for (const { key, unread, ids, isRead } of news) {
-      const message = await this.store.latest(key);
+      const message = await this.#store.latest(key);
       if (!message) continue;
       const before = this.conversations[this.indexOf(key)];
       // A reading may have brought the row together with what is counted only now.
@@ -233,19 +227,19 @@ export class ConversationStore {
         const index = this.indexOf(row.key);
         if (index >= 0) this.conversations.splice(index, 1);
         // What was missed in one conversation may come after what was said later in another.
-        const older = this.conversations.findIndex((other) => !isNewer(other.message, row.message));
+        const older = this.conversations.findIndex((other) => byAge(other.message, row.message) < 0);
         this.conversations.splice(older < 0 ? this.conversations.length : older, 0, row);
       }
     });
-    await this.store.saveUnread(
+    await this.#store.saveUnread(
       changed.map(({ key, count, showToast }) => ({ key, count: count ?? 0, showToast })),
     );
   }
 
   private async readNotices(): Promise<void> {
     const [notice, follower] = await Promise.all([
-      this.store.latestSystemNotice(),
-      this.store.latestFollower(),
+      this.#store.latestSystemNotice(),
+      this.#store.latestFollower(),
     ]);
     runInAction(() => {
       this.systemNotice = notice;
@@ -264,22 +258,16 @@ export class ConversationStore {
 
   private showReddot(total: number): void {
     // Whoever signs out takes the dot along.
-    if (UserInfoUtil.getUserId() !== this.store.userId) return;
+    if (UserInfoUtil.getUserId() !== this.#store.userId) return;
     SpUtil.putInt('showReddot', total);
     HotEventBusUtils.fire(new OnRefreshReddotEvent());
   }
 
   private inTurn(step: () => Promise<void>): Promise<void> {
-    const done = this.steps.then(step).catch((fault: unknown) => console.error(fault));
-    this.steps = done;
+    const done = this.#steps.then(step).catch((fault: unknown) => console.error(fault));
+    this.#steps = done;
     return done;
   }
-}
-
-/** As the database orders them: the service's ids grow, and so tell the order within a second. */
-function isNewer(one: PrivateMessage, other: PrivateMessage): boolean {
-  const later = (one.time ?? 0) - (other.time ?? 0);
-  return later > 0 || (later === 0 && (one.id ?? '') > (other.id ?? ''));
 }
 
 /** `uncounted` are those from before anybody counted. */
