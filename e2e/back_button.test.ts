@@ -1,7 +1,7 @@
 // The browser's own Back button, which skips what a page adds to the history without a touch.
 import { expect, onTestFinished } from 'vitest';
 import { phone, test } from './app';
-import { openBrowserWithBackButton } from './phone';
+import { depth, openBrowserWithBackButton } from './phone';
 
 const BEFORE = 'data:text/html,before';
 
@@ -14,7 +14,6 @@ test('pressed as often as pages are open, it closes them one by one, and asks be
   });
   onTestFinished(close);
   const [page] = context.pages();
-  const depth = () => page.locator('#app > .isolate').count();
   const warning = page.getByText('再按一次退出应用');
   await page.goto(BEFORE);
   await page.goto('/');
@@ -22,15 +21,15 @@ test('pressed as often as pages are open, it closes them one by one, and asks be
   // Opened and closed without Back.
   await page.getByRole('button', { name: '更多>>' }).first().tap();
   await page.getByRole('button', { name: '返回' }).tap();
-  await expect.poll(depth).toBe(1);
+  await expect.poll(() => depth(page)).toBe(1);
 
   for (const round of ['first', 'second']) {
     await page.getByRole('img', { name: '直播中' }).first().tap();
     await page.getByText('发一个弹幕~').tap();
-    await expect.poll(depth).toBe(3);
+    await expect.poll(() => depth(page)).toBe(3);
     for (const left of [2, 1]) {
       await pressBack();
-      await expect.poll(depth).toBe(left);
+      await expect.poll(() => depth(page)).toBe(left);
     }
     await pressBack();
     await warning.waitFor();

@@ -1,12 +1,10 @@
 // People in a hurry, and backends that come late.
-import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { tapThreeTimes } from './finger';
 import { signIn } from './people';
+import { depth } from './phone';
 import { enter, liveRoom } from './room';
-
-const depth = (page: Page) => page.locator('#app > .isolate').count();
 
 test('a double tap on "close" closes one page and touches nothing below', async ({ page, servers }) => {
   const portrait = await liveRoom(servers.backendAddress, 'portrait');

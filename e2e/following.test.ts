@@ -2,6 +2,7 @@
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
+import { depth } from './phone';
 import { liveRoom } from './room';
 
 test('an anchor followed on the card is followed in the room, at home and in lists', async ({
@@ -31,10 +32,9 @@ test('an anchor followed on the card is followed in the room, at home and in lis
   await card.getByRole('button', { name: '个人主页' }).tap();
   await page.getByRole('contentinfo').getByRole('button', { name: '已关注' }).waitFor();
   // Home page, room, home page.
-  const depth = () => page.locator('#app > .isolate').count();
-  for (let left = (await depth()) - 1, last = left - 2; left >= last; left--) {
+  for (let left = (await depth(page)) - 1, last = left - 2; left >= last; left--) {
     await page.goBack();
-    await expect.poll(depth).toBe(left);
+    await expect.poll(() => depth(page)).toBe(left);
   }
   await expect.poll(() => row.getByRole('button', { name: '已关注' }).isVisible()).toBe(true);
 });

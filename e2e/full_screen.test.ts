@@ -3,7 +3,8 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
-import { enter, findControl, framesSeen, liveRoom, tapControl, type Room } from './room';
+import { framesSeen } from './phone';
+import { enter, findControl, liveRoom, tapControl, type Room } from './room';
 
 /** Of the picture, as the phone held sideways shows it. */
 const pictureSize = (page: Page) =>

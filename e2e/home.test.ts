@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { framesSeen } from './phone';
 
 /** The list in sight. */
 const list = (page: Page) => page.locator('[role=tabpanel]:not([inert]) .overflow-y-auto:visible').first();
@@ -21,11 +22,7 @@ test('one tap leads from the first screen to a moving picture, and back to where
   await scroll(page, 300);
 
   await list(page).getByRole('img', { name: '直播中' }).nth(2).tap();
-  const frames = () =>
-    page
-      .locator('video')
-      .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
-  await expect.poll(frames).toBeGreaterThan(10);
+  await expect.poll(() => framesSeen(page)).toBeGreaterThan(10);
   await page.goBack();
   await expect.poll(() => page.locator('video').count()).toBe(0);
   expect(await position(page)).toBe(300);

@@ -3,7 +3,8 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
-import { enter, framesSeen, liveRoom, say } from './room';
+import { framesSeen } from './phone';
+import { enter, liveRoom, say } from './room';
 
 const lines = (page: Page) =>
   page.getByRole('log').evaluate((log) => (log.textContent ?? '').match(/第[一二三\d]+句/g) ?? []);

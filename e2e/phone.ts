@@ -3,7 +3,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type BrowserContextOptions } from 'playwright-core';
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 375, height: 667 },
@@ -57,6 +57,15 @@ export async function openBrowserWithBackButton(options: BrowserContextOptions) 
     },
   };
 }
+
+/** How many pages, sheets and dialogs lie on each other. */
+export const depth = (page: Page): Promise<number> => page.locator('#app > .isolate').count();
+
+/** Of the stream in sight, so far. */
+export const framesSeen = (page: Page): Promise<number> =>
+  page
+    .locator('video')
+    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
 
 /** The first of some ports in a row that nobody uses. */
 export async function freePorts(count: number): Promise<number> {

@@ -31,12 +31,6 @@ export async function say(page: Page, text: string): Promise<void> {
   await page.getByLabel('发送').tap();
 }
 
-/** Of the stream, so far. */
-export const framesSeen = (page: Page): Promise<number> =>
-  page
-    .locator('video')
-    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
-
 /** Finds one of the controls over the picture: they go by themselves, and a tap on the picture brings them back. */
 export async function findControl(page: Page, name: string) {
   const control = page.getByRole('button', { name, exact: true }).last();

@@ -3,13 +3,12 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
+import { depth } from './phone';
 import { enter, liveRoom } from './room';
 
 const TABS = ['首页', '赛事', '好看', '消息', '我的'];
 
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name });
-/** How many pages, sheets and dialogs lie on each other. */
-const depth = (page: Page) => page.locator('#app > .isolate').count();
 const signInPages = (page: Page) => page.getByRole('heading', { name: '注册/登录' }).count();
 const userId = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('sp:userId') ?? '""'));
 

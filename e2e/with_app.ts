@@ -1,13 +1,8 @@
 // The running app for benchmarks: a phone with the built app, and switches to turn behind it.
 import type { CDPSession, Page } from 'playwright-core';
 import { startBackend, startHost } from '../scripts/servers';
-import { freePorts, openBrowser, phone } from './phone';
-
-export interface Room {
-  id: string;
-  name: string;
-  layout: number;
-}
+import { framesSeen, freePorts, openBrowser, phone } from './phone';
+import type { Room } from './room';
 
 export interface RunningApp {
   page: Page;
@@ -33,7 +28,7 @@ export async function withApp<T>(work: (app: RunningApp) => Promise<T>): Promise
       tools: await context.newCDPSession(page),
       turn: (name) => ask(`switch/${name}`),
       liveRooms: async () => {
-        const rooms: (Room & { playState: boolean })[] = await ask('live/list?page=1');
+        const rooms: Room[] = await ask('live/list?page=1');
         return rooms.filter(({ playState }) => playState);
       },
     });
@@ -42,12 +37,6 @@ export async function withApp<T>(work: (app: RunningApp) => Promise<T>): Promise
     await Promise.all(servers.map((server) => server.stop()));
   }
 }
-
-/** Of the stream that is in sight. */
-export const framesSeen = (page: Page) =>
-  page
-    .locator('video')
-    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
 
 export async function waitForPicture(page: Page): Promise<void> {
   while ((await framesSeen(page)) < 3) await page.waitForTimeout(50);
