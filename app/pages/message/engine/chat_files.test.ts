@@ -4,11 +4,12 @@ import { DioManager, type Outcome } from '../../../http/dio_manager';
 import { signedIn } from '../../../http/signed_in';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
+import { files } from '../../../platform/files';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { SpUtil } from '../../../platform/sp_util';
 import { NETWORK_ERROR, type Progress } from '../../../platform/transport';
 import { toasts } from '../../../utils/toast_util';
-import { ChatFiles, chatFileAddress, pickChatPicture } from './chat_files';
+import { ChatFiles, chatFileAddress, chatVoice, pickChatPicture } from './chat_files';
 import { readFileInfo } from './message_frames';
 import { MessageStore, schema } from './message_store';
 import { Outbox } from './outbox';
@@ -150,6 +151,12 @@ it('goes on fetching when the phone has no room for what it learned of a file', 
     chatFiles.fetch(PrivateMessage.create({ id, type: 3, body: '{"url":"b.mp4"}' }), partner);
   }
   await vi.waitFor(() => expect(download).toHaveBeenCalledTimes(4));
+});
+
+it('says so when there is no room for a recording', async () => {
+  vi.spyOn(files, 'write').mockRejectedValue(new Error('full'));
+  expect(await chatVoice({ file: new Blob(['voice']), seconds: 3 })).toBeNull();
+  expect(toasts.message).toBe('手机存储空间不足，无法发送');
 });
 
 it('refuses what is larger than the service takes', async () => {

@@ -46,7 +46,7 @@ export async function pickChatVideo(source: Source): Promise<ChatFile | null> {
   const picked = await pickVideo(source);
   if (!picked || !mayBeSent(picked, Constant.videoSize, '视频')) return null;
   const frame = await firstFrame(picked);
-  const cover = frame ? await keep(frame.file, 'jpg') : '';
+  const cover = frame ? await keep(frame.file, 'jpg').catch(() => '') : '';
   const extension = /\.(\w+)$/.exec(picked.name)?.[1] ?? 'mp4';
   const { width = null, height = null } = frame ?? {};
   return localFile(MessageType.VIDEO, picked, extension, { cover, width, height });
@@ -73,8 +73,12 @@ async function localFile(
   file: Blob,
   extension: string,
   more: Partial<FileInfo>,
-): Promise<ChatFile> {
-  const path = await keep(file, extension);
+): Promise<ChatFile | null> {
+  const path = await keep(file, extension).catch(() => '');
+  if (!path) {
+    ToastUtil.show('手机存储空间不足，无法发送');
+    return null;
+  }
   const info = FileInfo.create({
     url: path,
     localUrl: path,
