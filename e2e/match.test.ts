@@ -65,6 +65,9 @@ test('the match of a room is left by a button, a swipe or Back, and begins anew'
     () => page.goBack(),
   ]) {
     await page.getByRole('button', { name: '比赛数据' }).tap();
+    // It slides in.
+    const edge = page.getByRole('button', { name: '返回直播' });
+    await expect.poll(async () => (await edge.boundingBox())?.x).toBeCloseTo(0, 0);
     await situation.waitFor();
     await page.getByRole('tab', { name: '阵容' }).tap();
     await lineup.waitFor();
