@@ -164,3 +164,21 @@ it('carries files to their reader, and shows them to nobody without a digest', a
     fetch(`${backend.origin}/chat/download?auth=${digest}&userId=${one.user.id}&path=${info.url}`);
   expect([(await download(auth)).status, (await download('')).status]).toEqual([200, 401]);
 });
+
+it('makes a friend of whoever is followed and written to', async () => {
+  const { messages, world } = backend.services;
+  const stranger = world.members.get('110001');
+  stranger.follows.delete(one.user.id);
+  one.user.follows.set(stranger.id, 1);
+  messages.membersAnswer = true;
+  try {
+    const phone = await open(one);
+    phone.say('im.send.single', { userId: stranger.id, body: '在吗', time: 78 });
+    const notice = () => phone.heard.some(({ type, userId }) => type === 100 && userId === stranger.id);
+    await expect.poll(notice, { timeout: 4500 }).toBe(true);
+  } finally {
+    messages.membersAnswer = false;
+  }
+  const friends = (await ask('GET', 'friends', undefined, one.token)).json;
+  expect(friends).toContainEqual(expect.objectContaining({ userId: stranger.id }));
+});
