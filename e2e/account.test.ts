@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test as base } from './app';
+import { tapToClose } from './phone';
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 const SECRETS = new RegExp(`ball1234|new pass|${md5('ball1234')}|${md5('new pass ')}|\\b1234\\b`);
@@ -93,7 +94,7 @@ test('with WeChat: refused, then for the first time, then at once', async ({ pho
     await wechat.getByRole('button', { name: answer }).waitFor();
     // Something else is read meanwhile, and stays open.
     await tap(phone, '《服务协议》');
-    await wechat.getByRole('button', { name: answer }).tap();
+    await tapToClose(wechat, wechat.getByRole('button', { name: answer }));
   };
   await openSignIn(phone);
   await answerWechat('拒绝');

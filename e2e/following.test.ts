@@ -31,8 +31,9 @@ test('an anchor followed on the card is followed in the room, at home and in lis
 
   await card.getByRole('button', { name: '个人主页' }).tap();
   await page.getByRole('contentinfo').getByRole('button', { name: '已关注' }).waitFor();
-  // Home page, room, home page.
-  for (let left = (await depth(page)) - 1, last = left - 2; left >= last; left--) {
+  // Tabs, search, home page, room, home page; the card leaves by itself.
+  await expect.poll(() => depth(page)).toBe(5);
+  for (const left of [4, 3, 2]) {
     await page.goBack();
     await expect.poll(() => depth(page)).toBe(left);
   }

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
+import { tapToClose } from './phone';
 import { enter, liveRoom } from './room';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -31,9 +32,7 @@ async function pay(page: Page, answer: string) {
   await button(page, '支付').tap();
   const wechat = await opened;
   await wechat.getByText('60 钻石').waitFor();
-  const closed = wechat.waitForEvent('close');
-  await button(wechat, answer).tap();
-  await closed;
+  await tapToClose(wechat, button(wechat, answer));
 }
 
 test('66 of a gift fly once for everybody, and count in the ranking', async ({

@@ -3,7 +3,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
+import { chromium, type BrowserContextOptions, type Locator, type Page } from 'playwright-core';
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 375, height: 667 },
@@ -56,6 +56,13 @@ export async function openBrowserWithBackButton(options: BrowserContextOptions) 
       await rm(folder, { recursive: true, force: true });
     },
   };
+}
+
+/** Taps what closes the whole window, perhaps before the tap is over. */
+export async function tapToClose(window: Page, control: Locator): Promise<void> {
+  const closed = window.waitForEvent('close');
+  await control.tap().catch(() => {});
+  await closed;
 }
 
 /** How many pages, sheets and dialogs lie on each other. */

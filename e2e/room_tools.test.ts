@@ -2,6 +2,7 @@
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
+import { tapToClose } from './phone';
 import { findControl, liveRoom, tapControl } from './room';
 
 test('another line from full screen, a report, a share', async ({ page, servers }) => {
@@ -32,7 +33,7 @@ test('another line from full screen, a report, a share', async ({ page, servers 
   await button('微博').tap();
   const weibo = await opened;
   await weibo.getByText(room.name).waitFor();
-  await weibo.getByText('发送', { exact: true }).tap();
+  await tapToClose(weibo, weibo.getByText('发送', { exact: true }));
   await page.getByText('分享成功').waitFor();
   await page.getByText('分享到').waitFor({ state: 'detached' });
 });

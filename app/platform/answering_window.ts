@@ -5,6 +5,8 @@ const WATCH = 500;
 
 export class AnsweringWindow {
   private static readonly latest = new Map<string, AnsweringWindow>();
+  /** A window that has answered is about to close, and would take the next page with it: the next one is another. */
+  private static answered = 0;
   private readonly opened: Window | null;
   /** Ends the wait for an answer: a newer window has taken the place. */
   giveUp = () => {};
@@ -16,7 +18,7 @@ export class AnsweringWindow {
   ) {
     AnsweringWindow.latest.get(name)?.giveUp();
     AnsweringWindow.latest.set(name, this);
-    this.opened = window.open(address, name);
+    this.opened = window.open(address, `${name}${AnsweringWindow.answered}`);
   }
 
   get isOpen(): boolean {
@@ -41,6 +43,7 @@ export class AnsweringWindow {
     return new Promise((resolve) => {
       const channel = new BroadcastChannel(this.name);
       const finish = (answer: A | 'replaced' | null) => {
+        if (answer !== 'replaced') AnsweringWindow.answered += 1;
         clearInterval(watch);
         channel.close();
         resolve(answer);
