@@ -45,8 +45,8 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
     ]);
     const seconds = Math.round((Date.now() - start) / 1000);
     const faults = [
-      ...check(await read(one.page), two.sentAgain),
-      ...check(await read(two.page), one.sentAgain),
+      ...check(await read(steady, unlucky, one.page), two.sentAgain),
+      ...check(await read(unlucky, steady, two.page), one.sentAgain),
     ];
     const slower = (await openingTime(two.page, steady.id)) - (await openingTime(two.page, 'nobody'));
     if (slower > SLOWER_AT_MOST) faults.push(`the long chat opens ${slower} ms later than an empty one`);
@@ -151,8 +151,9 @@ async function sendFailedAgain(): Promise<number[]> {
 }
 
 /** After a new start, what the partner wrote and what the user did. */
-async function read(page: Page) {
+async function read(self: Person, partner: Person, page: Page) {
   await page.waitForTimeout(3000);
+  await openChat(self, partner, page);
   return page.evaluate(async () => {
     const { chat } = globalThis as App;
     while (chat.hasOlder) await chat.loadOlder();
