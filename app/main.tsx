@@ -6,8 +6,8 @@ import { refuseLateTaps } from './routers/late_taps';
 import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';
 import { SplashPage } from './pages/splash_page';
-import { watchOwnPictures } from './widget/own_pictures';
-import { keepSwitchesCalm } from './widget/taps';
+import { watchOwnPictures } from './widget/pictures/own_pictures';
+import { keepSwitchesCalm } from './widget/buttons/taps';
 import './theme/theme.css';
 
 const root = document.getElementById('app');

@@ -27,13 +27,13 @@ function namedPictures(code: string): string[] {
     names.push(path);
 
   const own = (name: string) => `assets/images/gold/${name}${name.includes('.') ? '' : '.png'}`;
-  for (const call of code.matchAll(/\bgold\(/g)) {
+  for (const call of code.matchAll(/\bownPicture\(/g)) {
     const texts = [...filled(argumentsFrom(code, call.index + call[0].length)).matchAll(/(['"`])(.*?)\1/g)];
     // A picture in a folder has a slash; other texts there are compared with, unless the text stands alone.
     const named = texts.map(([, , text]) => text!).filter((text) => text.includes('/') || texts.length === 1);
     names.push(...named.map(own));
   }
-  // Names kept in tables and handed to gold() later, some without their ending such as _selected.
+  // Names kept in tables and handed to ownPicture() later, some without their ending such as _selected.
   const folders =
     'home|common|competition|live|live_Horizontal|mobile_Live|personal_center|video_message|NEWS|sign_in|task|search_result|distribution';
   const picturelike =
@@ -54,7 +54,7 @@ function isDrawn(name: string): boolean {
 
 test('finds the names in code', () => {
   const code =
-    "gold(on ? 'a/x' : 'a/y.gif'); gold('load'); gold(`a/${n(1)}_z`); see('assets/file/r.zip'); const icon = 'home/icon_q';";
+    "ownPicture(on ? 'a/x' : 'a/y.gif'); ownPicture('load'); ownPicture(`a/${n(1)}_z`); see('assets/file/r.zip'); const icon = 'home/icon_q';";
   expect(namedPictures(code)).toEqual([
     'assets/file/r.zip',
     'assets/images/gold/a/x.png',

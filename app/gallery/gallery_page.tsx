@@ -1,6 +1,6 @@
 // The list of shared parts, and the page of one.
 import { CustomRoute, pageStack } from '../routers/page_stack';
-import { TitleBar } from '../widget/title_bar';
+import { TitleBar } from '../widget/bars/title_bar';
 import type { Exhibit } from './exhibit';
 
 const files = import.meta.glob<{ default: Exhibit }>('./entries/*.tsx', { eager: true });

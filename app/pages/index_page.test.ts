@@ -24,7 +24,7 @@ import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
 import { UserInfoUtil } from '../utils/user_info_util';
-import { UpdateDialog } from '../widget/update_dialog';
+import { UpdateDialog } from '../widget/dialogs/update_dialog';
 import { IndexPageState } from './index_page';
 
 vi.mock('../platform/transport');

@@ -35,7 +35,7 @@ import {
   MyTaskPage,
 } from '../routers/pages';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { gold } from '../utils/gold';
+import { ownPicture } from '../utils/pictures';
 import { KeySingle } from '../utils/key_single';
 import { Lifetime } from '../eventbus/lifetime';
 import { roomLook } from '../utils/room_look';
@@ -45,8 +45,8 @@ import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
 import { UserInfoUtil } from '../utils/user_info_util';
-import { tryLostPictures } from '../widget/net_image';
-import { UpdateDialog } from '../widget/update_dialog';
+import { tryLostPictures } from '../widget/pictures/net_image';
+import { UpdateDialog } from '../widget/dialogs/update_dialog';
 
 const TABS: readonly { title: string; icon: string; page: Page }[] = [
   { title: '首页', icon: 'home/tabar_home', page: HomePage },
@@ -265,7 +265,11 @@ const BottomBar = observer(function BottomBar({ state }: { state: IndexPageState
             onClick={() => state.tapTab(index)}
           >
             <span className="relative mx-4 size-24">
-              <img src={gold(`${icon}_${isShown ? 'selected' : 'normal'}`)} alt="" className="size-full" />
+              <img
+                src={ownPicture(`${icon}_${isShown ? 'selected' : 'normal'}`)}
+                alt=""
+                className="size-full"
+              />
               {index === MESSAGES && state.showsReddot && (
                 <i className="absolute -top-1 -right-1 size-8 rounded-full border border-white bg-alert" />
               )}
@@ -287,7 +291,7 @@ const TaskBanner = observer(function TaskBanner({ state }: { state: IndexPageSta
   if (!state.finishedTask) return null;
   return createPortal(
     <div className="absolute inset-x-16 bottom-80 z-40 flex h-36 items-center rounded-2 bg-black/59 px-12 text-12">
-      <img src={gold('sign_in/status_finished')} alt="" className="mr-10 size-28" />
+      <img src={ownPicture('sign_in/status_finished')} alt="" className="mr-10 size-28" />
       <span className="grow text-white">完成{state.finishedTask}</span>
       <button className="pressable font-semibold text-gold" onClick={state.openTasks}>
         领取奖励&gt;

@@ -9,7 +9,7 @@ import { device } from '../platform/device';
 import { usePageState } from '../routers/page_context';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { HomePage, IndexPage } from '../routers/pages';
-import { gold } from '../utils/gold';
+import { ownPicture } from '../utils/pictures';
 import { Lifetime } from '../eventbus/lifetime';
 import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../http/signed_in';
@@ -179,5 +179,5 @@ export function SplashPage() {
     });
   });
   // The same as in index.html, where it waits for no script.
-  return <img src={gold('load')} alt="" className="size-full bg-midnight object-cover" />;
+  return <img src={ownPicture('load')} alt="" className="size-full bg-midnight object-cover" />;
 }

@@ -2,7 +2,7 @@
 // line away here and names the new file in routers/pages.ts.
 import { usePage } from '../routers/page_context';
 import { pageStack } from '../routers/page_stack';
-import { TitleBar } from '../widget/title_bar';
+import { TitleBar } from '../widget/bars/title_bar';
 
 function bare(title: string) {
   return function BarePage() {

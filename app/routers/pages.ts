@@ -13,11 +13,11 @@ import type { Video } from '../model/video';
 import type { ListKind } from '../pages/people/list_kind';
 import type { OwnCardProps } from '../pages/people/person_page2_widget';
 import type { MemberProps, PersonProps } from '../pages/people/person_page_widget';
-import type { ModifyPasswordProps } from '../pages/mine/modify_password_page';
-import type { SMSVerficationProps } from '../pages/mine/sms_verfication_page';
+import type { ModifyPasswordProps } from '../pages/account/modify_password_page';
+import type { SMSVerficationProps } from '../pages/account/sms_verfication_page';
 import type { WechatToken } from '../platform/wechat';
-import type { Reported } from '../pages/dialog/report';
-import type { Shared } from '../pages/dialog/share';
+import type { Reported } from '../pages/sharing/report';
+import type { Shared } from '../pages/sharing/share';
 import type { ChooseMoreProps } from '../pages/livingroom/sheets/choose_more_widget';
 import type { ChooseMoreLiveProps } from '../pages/livingroom/sheets/choose_more_live_widget';
 import type { RoomSession } from '../pages/livingroom/room_session';
@@ -57,7 +57,7 @@ export const HomeLivingRoomRecommendPage: Page = lazyPage(
   async () => (await import('../pages/home/home_living_room_recommend_page')).HomeLivingRoomRecommendPage,
 );
 export const AnchorListPage: Page = lazyPage(
-  async () => (await import('../pages/mine/anchor_list_page')).AnchorListPage,
+  async () => (await import('../pages/home/anchor_list_page')).AnchorListPage,
 );
 
 // Match centre
@@ -69,37 +69,39 @@ export const GameScoreSelect: Page = lazyPage(
 );
 
 // Account and settings
-export const LoginPage: Page = lazyPage(async () => (await import('../pages/mine/login_page')).LoginPage);
-export const LoginPage2: Page = lazyPage(async () => (await import('../pages/mine/phone_page')).LoginPage2);
+export const LoginPage: Page = lazyPage(async () => (await import('../pages/account/login_page')).LoginPage);
+export const LoginPage2: Page = lazyPage(
+  async () => (await import('../pages/account/phone_page')).LoginPage2,
+);
 export const LoginWxPage: Page<WechatToken> = lazyPage(
-  async () => (await import('../pages/mine/phone_page')).LoginWxPage,
+  async () => (await import('../pages/account/phone_page')).LoginWxPage,
 );
 export const SMSVerficationPage: Page<SMSVerficationProps> = lazyPage(
-  async () => (await import('../pages/mine/sms_verfication_page')).SMSVerficationPage,
+  async () => (await import('../pages/account/sms_verfication_page')).SMSVerficationPage,
 );
 export const CountryPage: Page<{ onChoose: (code: string) => void }> = lazyPage(
-  async () => (await import('../widget/myview/country/country_page')).CountryPage,
+  async () => (await import('../pages/account/country/country_page')).CountryPage,
 );
 export const PersonalInfoPage: Page = lazyPage(
-  async () => (await import('../pages/mine/personal_info_page')).PersonalInfoPage,
+  async () => (await import('../pages/account/personal_info_page')).PersonalInfoPage,
 );
 export const ModifyPasswordPage: Page<ModifyPasswordProps> = lazyPage(
-  async () => (await import('../pages/mine/modify_password_page')).ModifyPasswordPage,
+  async () => (await import('../pages/account/modify_password_page')).ModifyPasswordPage,
 );
 export const ModifyUsernamePage: Page = lazyPage(
-  async () => (await import('../pages/mine/modify_username_page')).ModifyUsernamePage,
+  async () => (await import('../pages/account/modify_username_page')).ModifyUsernamePage,
 );
 export const SettingPage: Page = lazyPage(
-  async () => (await import('../pages/mine/setting_page')).SettingPage,
+  async () => (await import('../pages/account/setting_page')).SettingPage,
 );
 export const AgreementPage: Page<{ dictKey: string }> = lazyPage(
-  async () => (await import('../pages/mine/agreement_page')).AgreementPage,
+  async () => (await import('../pages/account/agreement_page')).AgreementPage,
 );
 export const ContactUsPage: Page = lazyPage(
-  async () => (await import('../pages/mine/contact_us_page')).ContactUsPage,
+  async () => (await import('../pages/account/contact_us_page')).ContactUsPage,
 );
 export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
-  async () => (await import('../pages/mine/webview_page')).WebviewPage,
+  async () => (await import('../pages/account/webview_page')).WebviewPage,
 );
 
 // Messages
@@ -178,13 +180,13 @@ export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await 
 
 // Pictures
 export const PictureCropPage: Page<{ picture: Blob; onCrop: (cropped: Blob) => void }> = lazyPage(
-  async () => (await import('../widget/picture_crop_page')).PictureCropPage,
+  async () => (await import('../widget/pictures/picture_crop_page')).PictureCropPage,
 );
 export const PreviewImagesWidget: Page<{ images: readonly string[]; index?: number }> = lazyPage(
-  async () => (await import('../widget/preview_images_widget')).PreviewImagesWidget,
+  async () => (await import('../widget/pictures/preview_images_widget')).PreviewImagesWidget,
 );
 export const NinePictureAllScreenShow: Page<{ picList: readonly string[]; index?: number }> = lazyPage(
-  async () => (await import('../widget/nine_picture_all_screen_show')).NinePictureAllScreenShow,
+  async () => (await import('../widget/pictures/nine_picture_all_screen_show')).NinePictureAllScreenShow,
 );
 
 // Tabs of a live room, beside its chat
@@ -205,7 +207,7 @@ export const LivingroomProgramme: Page<{ session: RoomSession }> = lazyPage(
 export const GiftWidget: Page<{ mListGifts: readonly Gift[]; roomId: string; canChangeMode: boolean }> =
   lazyPage(async () => (await import('../pages/livingroom/gifts/gift_widget')).GiftWidget);
 export const RechargeWidget: Page<{ isBlack: boolean }> = lazyPage(
-  async () => (await import('../pages/recharge/recharge_widget')).RechargeWidget,
+  async () => (await import('../pages/wallet/recharge_widget')).RechargeWidget,
 );
 export const ChooseMoreWidget: Page<ChooseMoreProps> = lazyPage(
   async () => (await import('../pages/livingroom/sheets/choose_more_widget')).ChooseMoreWidget,
@@ -250,15 +252,15 @@ export const ModifyAnchorPage: Page<{
   content: string;
   id: string;
   callback: (text: string) => void;
-}> = lazyPage(async () => (await import('../pages/mine/modify_anchor_page')).ModifyAnchorPage);
+}> = lazyPage(async () => (await import('../pages/broadcast/modify_anchor_page')).ModifyAnchorPage);
 
 // Sheets that any page opens
 export const ShareWidget: Page<Shared & { isBlack: boolean }> = lazyPage(
-  async () => (await import('../pages/dialog/share_widget')).ShareWidget,
+  async () => (await import('../pages/sharing/share_widget')).ShareWidget,
 );
 export const ReportWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
-  async () => (await import('../pages/dialog/report_widget')).ReportWidget,
+  async () => (await import('../pages/sharing/report_widget')).ReportWidget,
 );
 export const ReportVerticalWidget: Page<Reported & { isBlack: boolean }> = lazyPage(
-  async () => (await import('../pages/dialog/report_vertical_widget')).ReportVerticalWidget,
+  async () => (await import('../pages/sharing/report_vertical_widget')).ReportVerticalWidget,
 );

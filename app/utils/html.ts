@@ -1,6 +1,6 @@
 // The one way for the backend's HTML into a page: what isn't on the lists is left out.
 import createDOMPurify from 'dompurify';
-import { picture } from './gold';
+import { picture } from './pictures';
 
 const TAGS =
   'a b blockquote br caption code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i img ins li ol ' +

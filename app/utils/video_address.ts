@@ -1,7 +1,7 @@
 // Addresses of short videos.
 import { record, text } from '../model/codec';
 import { askHost } from '../platform/host';
-import { picture } from './gold';
+import { picture } from './pictures';
 
 const SignedVideo = record('SignedVideo', { path: text });
 

@@ -1,15 +1,15 @@
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { ToastUtil } from '../../utils/toast_util';
-import { BannerWidget } from '../../widget/banner_widget';
-import { MarqueeWidget } from '../../widget/marquee_widget';
-import { Switcher } from '../../widget/switcher';
+import { BannerWidget } from '../../widget/pictures/banner_widget';
+import { MarqueeWidget } from '../../widget/texts/marquee_widget';
+import { Switcher } from '../../widget/texts/switcher';
 import type { Exhibit } from '../exhibit';
 
 const PICTURES = ['cover.jpg', 'task/BG2.png', 'task/BG.png', 'missing.png'];
 
 function banner(count: number) {
   const items = PICTURES.slice(0, count).map((name, index) => ({
-    imageUrl: location.origin + gold(name),
+    imageUrl: location.origin + ownPicture(name),
     caption: `第${index + 1}条`,
   }));
   return () => <BannerWidget items={items} bannerPress={(index) => ToastUtil.show(`Tapped ${index}`)} />;

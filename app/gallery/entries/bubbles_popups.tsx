@@ -1,10 +1,10 @@
 import { PrivateMessage } from '../../model/private_message';
 import { FunctionUtil, PopRoute, pageStack } from '../../routers/page_stack';
 import { ToastUtil } from '../../utils/toast_util';
-import { type ArrowLocation, bubblePath } from '../../widget/bubble';
-import { BubbleDialog } from '../../widget/bubble_dialog';
-import { FollowText } from '../../widget/follow_text';
-import { Popupwindow } from '../../widget/popupwindow';
+import { type ArrowLocation, bubblePath } from '../../widget/dialogs/bubble';
+import { BubbleDialog } from '../../widget/dialogs/bubble_dialog';
+import { FollowText } from '../../widget/buttons/follow_text';
+import { Popupwindow } from '../../widget/dialogs/popupwindow';
 import type { Exhibit } from '../exhibit';
 
 const message = PrivateMessage.create({ body: '今晚的比赛太精彩了！' });

@@ -1,5 +1,5 @@
 import { ToastUtil } from '../../utils/toast_util';
-import { CellInputWidget } from '../../widget/cell_input';
+import { CellInputWidget } from '../../widget/inputs/cell_input';
 import type { Exhibit } from '../exhibit';
 
 export default {

@@ -1,9 +1,9 @@
 import { FunctionUtil } from '../../routers/page_stack';
 import { showLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
-import { ButtonDefault } from '../../widget/button_default';
-import { MyAppBar } from '../../widget/my_app_bar';
-import { SyTipWidget } from '../../widget/sy_tip_widget';
+import { ButtonDefault } from '../../widget/buttons/button_default';
+import { MyAppBar } from '../../widget/bars/my_app_bar';
+import { SyTipWidget } from '../../widget/dialogs/sy_tip_widget';
 import type { Exhibit } from '../exhibit';
 
 const tip =

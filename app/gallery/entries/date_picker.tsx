@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { formatDate } from '../../utils/date_util';
-import { MyPicker } from '../../widget/date_picker';
+import { MyPicker } from '../../widget/dialogs/date_picker';
 import type { Exhibit } from '../exhibit';
 
 function Chosen({ start }: { start: Date }) {

@@ -1,11 +1,11 @@
 import { VerisonInfo } from '../../model/config';
 import { FunctionUtil, showSheet } from '../../routers/page_stack';
 import { ToastUtil } from '../../utils/toast_util';
-import { AddTagsDialog } from '../../widget/add_tags_dialog';
-import { ListDialogWidget } from '../../widget/list_dialog_widget';
-import { ModifyValueDialog } from '../../widget/modify_value_dialog';
-import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
-import { UpdateDialog } from '../../widget/update_dialog';
+import { AddTagsDialog } from '../../widget/dialogs/add_tags_dialog';
+import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
+import { ModifyValueDialog } from '../../widget/dialogs/modify_value_dialog';
+import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
+import { UpdateDialog } from '../../widget/dialogs/update_dialog';
 import type { Exhibit } from '../exhibit';
 import { opener } from '../opener';
 

@@ -1,5 +1,5 @@
-import { AnchorLevel } from '../../widget/anchor_level';
-import { UserLevel } from '../../widget/user_level';
+import { AnchorLevel } from '../../widget/texts/anchor_level';
+import { UserLevel } from '../../widget/texts/user_level';
 import type { Exhibit } from '../exhibit';
 
 const GRADES = [1, 5, 12, 30];

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { LikeButton, type LikeButtonState } from '../../widget/like_button';
+import { LikeButton, type LikeButtonState } from '../../widget/buttons/like_button';
 import type { Exhibit } from '../exhibit';
 
 function Heart({ count }: { count: number }) {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Football, GameModel } from '../../model/game_model';
-import { GameBeginItems, GameBeginItemsBody } from '../../widget/game_begin_items';
-import { ViImage } from '../../widget/net_image';
+import { GameBeginItems, GameBeginItemsBody } from '../../pages/game/game_begin_items';
+import { ViImage } from '../../widget/pictures/net_image';
 import type { Exhibit } from '../exhibit';
 
 function Strip() {

@@ -1,5 +1,5 @@
-import { NineGridView } from '../../widget/nine_grid_view';
-import type { NineGridType } from '../../widget/nine_grid_layout';
+import { NineGridView } from '../../widget/pictures/nine_grid_view';
+import type { NineGridType } from '../../widget/pictures/nine_grid_layout';
 import type { Exhibit } from '../exhibit';
 
 const COLORS = [

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { PagedList } from '../../utils/paged_list';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { LoadingWidget } from '../../widget/loading_widget';
-import { RefreshList } from '../../widget/refresh_list';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { LoadingWidget } from '../../widget/lists/loading_widget';
+import { RefreshList } from '../../widget/lists/refresh_list';
 import type { Exhibit } from '../exhibit';
 
 interface Row {

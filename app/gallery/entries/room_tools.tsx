@@ -8,8 +8,8 @@ import {
   ReportWidget,
   ShareWidget,
 } from '../../routers/pages';
-import { ApplyPlayDialog } from '../../pages/dialog/apply_play_dialog';
-import { DoRecordDialog } from '../../pages/dialog/do_record_dialog';
+import { ApplyPlayDialog } from '../../pages/broadcast/apply_play_dialog';
+import { DoRecordDialog } from '../../pages/message/chat/do_record_dialog';
 import { ToastUtil } from '../../utils/toast_util';
 import type { Exhibit } from '../exhibit';
 import { opener } from '../opener';

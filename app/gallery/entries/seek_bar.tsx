@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from 'react';
-import { SeekBar } from '../../widget/seek_bar';
+import { SeekBar } from '../../widget/video_controls/seek_bar';
 import type { Exhibit } from '../exhibit';
 
 function Bar({ start, ...options }: { start: number } & Partial<ComponentProps<typeof SeekBar>>) {

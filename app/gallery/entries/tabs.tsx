@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ToastUtil } from '../../utils/toast_util';
-import { TabBar, Tabs } from '../../widget/tabs';
-import { RefreshScroll } from '../../widget/refresh_scroll';
+import { TabBar, Tabs } from '../../widget/bars/tabs';
+import { RefreshScroll } from '../../widget/lists/refresh_scroll';
 import type { Exhibit } from '../exhibit';
 
 const CATEGORIES = ['推荐', '足球', '篮球', '电竞', '综合体育', '网球', '羽毛球', '台球'];

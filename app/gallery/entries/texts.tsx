@@ -1,7 +1,7 @@
 import { ReplyList } from '../../model/comment';
 import { ToastUtil } from '../../utils/toast_util';
-import { EmojiText } from '../../widget/emoji_text';
-import { HtmlText } from '../../widget/html_text';
+import { EmojiText } from '../../widget/texts/emoji_text';
+import { HtmlText } from '../../widget/texts/html_text';
 import type { Exhibit } from '../exhibit';
 
 const reply = ReplyList.create({ username: '小王', atUsername: '球迷老李', atUserId: '8' });

@@ -8,11 +8,11 @@ import { usePage, usePageState } from '../../routers/page_context';
 import { showLightSheet } from '../../routers/page_stack';
 import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
-import { gold } from '../../utils/gold';
-import { IconButton } from '../../widget/icon_button';
-import { MarqueeWidget } from '../../widget/marquee_widget';
-import { ViImage } from '../../widget/net_image';
-import { TabBar } from '../../widget/tabs';
+import { ownPicture } from '../../utils/pictures';
+import { IconButton } from '../../widget/buttons/icon_button';
+import { MarqueeWidget } from '../../widget/texts/marquee_widget';
+import { ViImage } from '../../widget/pictures/net_image';
+import { TabBar } from '../../widget/bars/tabs';
 import { MatchData, tabLabels } from '../livingroom/competition/match_data';
 import { MatchDataPages } from '../livingroom/competition/match_data_pages';
 import { CollapsingHeader } from './collapsing_header';
@@ -60,7 +60,7 @@ const Detail = observer(function Detail({ game, ballType }: Props) {
           ref={teams}
           className="relative h-[calc(4.1rem+var(--safe-top))] bg-[#222837] bg-cover bg-bottom pt-[calc(1.2rem+var(--safe-top))]"
           style={{
-            backgroundImage: `url(${gold(match.isBasketball ? 'competition/bg_basketball' : 'competition/bg_soccer')})`,
+            backgroundImage: `url(${ownPicture(match.isBasketball ? 'competition/bg_basketball' : 'competition/bg_soccer')})`,
           }}
         >
           <i className="absolute inset-0 bg-[#222837] opacity-(--gone,0)" />
@@ -131,7 +131,7 @@ const Teams = observer(function Teams({ game, latest }: TeamsProps) {
       <div className="flex flex-col items-center pt-10">
         <p className="flex items-center gap-[0.24rem] text-28 leading-none font-bold tabular-nums">
           {latest.homeScore}
-          <img src={gold('competition/VS')} alt="" className="h-[0.3rem] w-[0.44rem]" />
+          <img src={ownPicture('competition/VS')} alt="" className="h-[0.3rem] w-[0.44rem]" />
           {latest.awayScore}
         </p>
         {latest.statusCn && (

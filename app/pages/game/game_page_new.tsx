@@ -5,8 +5,8 @@ import { Constant } from '../../constant/constant';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { GameScoreSelect } from '../../routers/pages';
-import { gold } from '../../utils/gold';
-import { TabBar, TabPager } from '../../widget/tabs';
+import { ownPicture } from '../../utils/pictures';
+import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { GameScore } from './game_score';
 
 const SPORTS: readonly BallType[] = [FOOTBALL, BASKETBALL];
@@ -20,7 +20,7 @@ export const GamePageNew = observer(function GamePageNew() {
   return (
     <div
       className="flex h-full flex-col bg-white bg-[length:100%_3rem] bg-no-repeat pt-safe"
-      style={{ backgroundImage: `url(${gold('competition/bg_competition')})` }}
+      style={{ backgroundImage: `url(${ownPicture('competition/bg_competition')})` }}
     >
       <header className="relative flex h-[1.16rem] shrink-0 items-center justify-center">
         <TabBar
@@ -40,7 +40,7 @@ export const GamePageNew = observer(function GamePageNew() {
           aria-label="赛事选择"
           onClick={openFilter}
         >
-          <img src={gold('competition/icon_selected')} alt="" className="size-[0.56rem]" />
+          <img src={ownPicture('competition/icon_selected')} alt="" className="size-[0.56rem]" />
         </button>
       </header>
       <TabPager index={tab} onSettle={showSport}>

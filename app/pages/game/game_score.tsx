@@ -10,7 +10,7 @@ import { isAppHidden } from '../../platform/app_visibility';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
 import { KeySingle } from '../../utils/key_single';
-import { TabBar, TabPager } from '../../widget/tabs';
+import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { GameScoreFinish, GameScoreSchedule } from './game_score_days';
 import { GameScoreFollow, GameScoreNow, GameScoreRunning } from './game_score_lists';
 

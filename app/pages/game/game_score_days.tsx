@@ -4,9 +4,9 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { ServiceUrl } from '../../http/service_url';
 import { usePageState } from '../../routers/page_context';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { TimeUtil } from '../../utils/time_util';
-import { TabBar, TabPager } from '../../widget/tabs';
+import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { showDayPicker } from './day_picker';
 import type { ScorePageProps } from './game_score_lists';
 import { ScoreList } from './score_list';
@@ -123,7 +123,7 @@ const GameDays = observer(function GameDays({
           aria-label="选择日期"
           onClick={state.chooseDay}
         >
-          <img src={gold('competition/icon_date2')} alt="" className="size-[0.48rem]" />
+          <img src={ownPicture('competition/icon_date2')} alt="" className="size-[0.48rem]" />
         </button>
       </header>
       <TabPager

@@ -15,7 +15,7 @@ import {
 } from '../../model/game_model';
 import type { GameScoreList } from '../../model/game_score';
 import { pushNamed } from '../../routers/routers';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { StartPage } from '../../utils/start_live_room';
 import { TimeUtil } from '../../utils/time_util';
 import { ToastUtil } from '../../utils/toast_util';
@@ -257,7 +257,7 @@ function Heart({ icon, width, isPressed, isWaiting = false, onTap }: HeartProps)
       onClick={onTap}
     >
       <img
-        src={gold(`competition/${icon}`)}
+        src={ownPicture(`competition/${icon}`)}
         alt=""
         className={clsx('size-[0.48rem]', isWaiting && 'animate-pulse')}
       />

@@ -3,10 +3,10 @@ import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import type { GameScoreSelectModel } from '../../model/game_score';
 import { usePageState } from '../../routers/page_context';
-import { gold } from '../../utils/gold';
-import { ButtonDefault } from '../../widget/button_default';
-import { LoadedScroll } from '../../widget/loaded_scroll';
-import { TitleBar } from '../../widget/title_bar';
+import { ownPicture } from '../../utils/pictures';
+import { ButtonDefault } from '../../widget/buttons/button_default';
+import { LoadedScroll } from '../../widget/lists/loaded_scroll';
+import { TitleBar } from '../../widget/bars/title_bar';
 import { GameScoreSelectController } from './game_score_select_controller';
 
 export const GameScoreSelect = observer(function GameScoreSelect() {
@@ -89,7 +89,7 @@ const GameScoreSelectItem = observer(function GameScoreSelectItem({ competition,
       onClick={() => onTap(competition)}
     >
       <img
-        src={gold(competition.status ? 'common/pressed' : 'common/unpressed')}
+        src={ownPicture(competition.status ? 'common/pressed' : 'common/unpressed')}
         alt=""
         className="size-[0.28rem]"
       />

@@ -4,7 +4,7 @@ import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import type { GameScoreList } from '../../model/game_score';
 import { ThemeStyles } from '../../theme/theme_styles';
-import { LoadedScroll } from '../../widget/loaded_scroll';
+import { LoadedScroll } from '../../widget/lists/loaded_scroll';
 import { getItem } from './game_score_item';
 import type { ScoreListState } from './score_list_state';
 import { isHeading, rowKey } from './score_rows';

@@ -1,7 +1,7 @@
 // All live rooms, whatever their type.
 import { usePageState } from '../../routers/page_context';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { TitleBar } from '../../widget/title_bar';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { TitleBar } from '../../widget/bars/title_bar';
 import { liveRooms } from './live_rooms';
 import { RoomGrid } from './room_grid';
 

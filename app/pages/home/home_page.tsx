@@ -3,10 +3,10 @@ import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { signedIn } from '../../http/signed_in';
-import { FaceImage } from '../../widget/face_image';
-import { TabBar, TabPager } from '../../widget/tabs';
+import { FaceImage } from '../../widget/pictures/face_image';
+import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { HomeTabBarState } from './home_tab_bar_state';
 import { LivingRoomListPage } from './living_room_list_page';
 
@@ -18,7 +18,7 @@ export const HomePage = observer(function HomePage() {
     <div className="flex h-full flex-col bg-white">
       <header
         className="shrink-0 bg-cover bg-bottom pt-safe"
-        style={{ backgroundImage: `url(${gold('home/BG2')})` }}
+        style={{ backgroundImage: `url(${ownPicture('home/BG2')})` }}
       >
         <div className="mt-5 flex h-50 items-center gap-12 pr-16">
           <div className="min-w-0 grow mask-[linear-gradient(to_left,transparent,black_30%)]">
@@ -32,7 +32,7 @@ export const HomePage = observer(function HomePage() {
             />
           </div>
           <button className="pressable size-28 shrink-0" aria-label="搜索" onClick={state.openSearch}>
-            <img src={gold('home/home_icon_search2')} alt="" />
+            <img src={ownPicture('home/home_icon_search2')} alt="" />
           </button>
           <button className="pressable size-28 shrink-0" aria-label="我的" onClick={state.openMine}>
             <FaceImage src={signedIn.user?.face ?? null} className="size-full rounded-full" />

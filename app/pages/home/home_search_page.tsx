@@ -2,9 +2,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
-import { gold } from '../../utils/gold';
-import { SearchField } from '../../widget/search_field';
-import { Tabs } from '../../widget/tabs';
+import { ownPicture } from '../../utils/pictures';
+import { SearchField } from '../../widget/inputs/search_field';
+import { Tabs } from '../../widget/bars/tabs';
 import { HomeSearchPageState } from './home_search_page_state';
 import { SearchAnchorResult, SearchResult, SearchVideoResult } from './search_result';
 
@@ -96,7 +96,7 @@ const History = observer(function History({ state }: Props) {
           aria-label="清空搜索记录"
           onClick={state.clearHistory}
         >
-          <img src={gold('home/icon_delete2')} alt="" className="size-20" />
+          <img src={ownPicture('home/icon_delete2')} alt="" className="size-20" />
         </button>
       </div>
       <ul className="no-scrollbar mt-6 min-h-0 grow overflow-y-auto pb-safe">
@@ -113,7 +113,7 @@ const History = observer(function History({ state }: Props) {
               aria-label={`删除${term}`}
               onClick={() => state.removeFromHistory(term)}
             >
-              <img src={gold('home/icon_delete1')} alt="" className="size-20" />
+              <img src={ownPicture('home/icon_delete1')} alt="" className="size-20" />
             </button>
           </li>
         ))}
@@ -125,7 +125,7 @@ const History = observer(function History({ state }: Props) {
 function Heading({ icon, title }: { icon: string; title: string }) {
   return (
     <h2 className="flex items-center gap-8 text-14 font-bold">
-      <img src={gold(icon)} alt="" className="size-15" />
+      <img src={ownPicture(icon)} alt="" className="size-15" />
       {title}
     </h2>
   );

@@ -1,7 +1,7 @@
 // The page of one home tab: the rooms of a type, or the column of recommendations.
 import { observer } from 'mobx-react-lite';
 import { usePageState } from '../../routers/page_context';
-import { EmptyWidget } from '../../widget/empty_widget';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { RECOMMENDED, controllerOf } from './home_living_room_list_controller';
 import { RecommendColumn } from './recommend_column';
 import { RoomGrid } from './room_grid';

@@ -4,17 +4,17 @@ import { type ReactNode, useDeferredValue } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AnchorListPage, HomeLivingRoomRecommendPage, NewsDetailPage } from '../../routers/pages';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { StartPage } from '../../utils/start_live_room';
-import { BannerWidget } from '../../widget/banner_widget';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { GameBeginItems } from '../../widget/game_begin_items';
-import { FaceImage } from '../../widget/face_image';
-import { ListPlaceholder } from '../../widget/refresh_list';
-import { RefreshScroll } from '../../widget/refresh_scroll';
-import { Switcher } from '../../widget/switcher';
-import { useNetworkReturn } from '../../widget/use_network_return';
-import { VideoItem } from '../item/video_item';
+import { BannerWidget } from '../../widget/pictures/banner_widget';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { GameBeginItems } from '../game/game_begin_items';
+import { FaceImage } from '../../widget/pictures/face_image';
+import { ListPlaceholder } from '../../widget/lists/refresh_list';
+import { RefreshScroll } from '../../widget/lists/refresh_scroll';
+import { Switcher } from '../../widget/texts/switcher';
+import { useNetworkReturn } from '../../widget/lists/use_network_return';
+import { VideoItem } from './room_card';
 import type { HomeLivingRoomListController } from './home_living_room_list_controller';
 import { openRecommend } from './open_recommend';
 
@@ -56,7 +56,7 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting 
   if (newsList.length === 0) return isStarting && <Kept className="mx-12 my-12 h-16" />;
   return (
     <div className="mx-12 flex h-40 shrink-0 items-center border-b-[0.5px] border-line">
-      <img src={gold('home/news')} alt="资讯" className="h-15 w-31" />
+      <img src={ownPicture('home/news')} alt="资讯" className="h-15 w-31" />
       <i className="mx-10 h-16 w-1 bg-line" />
       <div className="h-full min-w-0 grow">
         <Switcher pause={3000}>
@@ -66,7 +66,7 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting 
               className="pressable flex size-full items-center text-left"
               onClick={() => pageStack.push(CustomRoute(NewsDetailPage, { news }))}
             >
-              <img src={gold('home/tab_new')} alt="新" className="mr-8 h-16 w-30 shrink-0" />
+              <img src={ownPicture('home/tab_new')} alt="新" className="mr-8 h-16 w-30 shrink-0" />
               <span className="truncate text-12">{news.title}</span>
             </button>
           ))}
@@ -170,7 +170,7 @@ const HotAnchor = observer(function HotAnchor({ anchor }: { anchor: AnchorEntity
       <FaceImage src={anchor.face} className="size-full" />
       {anchor.playState && (
         <img
-          src={gold('home/animation_tab_live.gif')}
+          src={ownPicture('home/animation_tab_live.gif')}
           alt="直播中"
           className="absolute top-0 left-4 h-16 w-43.5"
         />

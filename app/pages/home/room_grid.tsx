@@ -2,8 +2,8 @@
 import type { ReactNode } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import type { PagedList } from '../../utils/paged_list';
-import { RefreshList } from '../../widget/refresh_list';
-import { VideoItem } from '../item/video_item';
+import { RefreshList } from '../../widget/lists/refresh_list';
+import { VideoItem } from './room_card';
 
 interface Props {
   list: PagedList<AnchorEntity>;

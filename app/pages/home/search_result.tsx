@@ -4,12 +4,12 @@ import type { ReactElement, ReactNode } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import type { RoomUserInfo } from '../../model/user_info';
 import type { Video } from '../../model/video';
-import { gold } from '../../utils/gold';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { RefreshList } from '../../widget/refresh_list';
-import { AnchorItem2 } from '../item/anchor_item';
-import { VideoItem } from '../item/video_item';
-import { VideoRecordItem } from '../item/video_record_item';
+import { ownPicture } from '../../utils/pictures';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { RefreshList } from '../../widget/lists/refresh_list';
+import { AnchorItem2 } from '../people/anchor_item';
+import { VideoItem } from './room_card';
+import { VideoRecordItem } from '../video/video_record_item';
 import type { Found, SearchResults } from './search_results';
 
 export function SearchResult({ found }: { found: SearchResults<AnchorEntity> }) {
@@ -58,7 +58,7 @@ const Recommendations = observer(function Recommendations<T extends Found>(props
   return (
     <section className="mt-40">
       <h2 className="flex items-center gap-8 p-12 text-16 font-bold">
-        <img src={gold('video_message/icon_recommend')} alt="" className="h-19 w-16 object-contain" />
+        <img src={ownPicture('video_message/icon_recommend')} alt="" className="h-19 w-16 object-contain" />
         为您推荐
       </h2>
       <div

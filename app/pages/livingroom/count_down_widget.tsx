@@ -3,7 +3,7 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { DateUtil } from '../../utils/date_util';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
 
 /** Told true when the time is up, false when the anchor wants to go on. */
@@ -49,7 +49,7 @@ export const CountDownWidget = observer(function CountDownWidget({ onFinish }: {
       </p>
       <p className="mt-6 text-12 text-white/60">后将自动关闭直播</p>
       <button className="pressable mt-12" aria-label="继续直播" onClick={() => onFinish(false)}>
-        <img src={gold('mobile_Live/go_on_live')} alt="" className="h-40 w-210" />
+        <img src={ownPicture('mobile_Live/go_on_live')} alt="" className="h-40 w-210" />
       </button>
     </div>
   );

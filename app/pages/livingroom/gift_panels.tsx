@@ -1,8 +1,8 @@
 // The gifts of the last seconds, the newest on top: it slides in, and the others make way.
 import { observer } from 'mobx-react-lite';
 import { giftLineText } from '../../model/room_message';
-import { gold } from '../../utils/gold';
-import { FaceImage } from '../../widget/face_image';
+import { ownPicture } from '../../utils/pictures';
+import { FaceImage } from '../../widget/pictures/face_image';
 import type { ChatLine } from './chat/chat_line';
 import type { RoomSession } from './room_session';
 
@@ -40,7 +40,11 @@ function GiftPanel(props: { line: ChatLine; cover: string; isOverVideo: boolean 
   return (
     <div className="relative isolate flex h-76 w-263 animate-[slide-in-right_.5s_var(--ease-page)] items-center pr-30 pl-13">
       {isOverVideo ? (
-        <img src={gold('live/present_background')} alt="" className="absolute inset-0 -z-10 size-full" />
+        <img
+          src={ownPicture('live/present_background')}
+          alt=""
+          className="absolute inset-0 -z-10 size-full"
+        />
       ) : (
         // The picture fades out, and the lines of a plain list would show through.
         <div className="absolute top-12 right-4 left-7 -z-10 h-52 rounded-full border border-[#ffe2ae] bg-linear-to-r from-[#e8833a] to-[#a8432f]" />

@@ -15,11 +15,11 @@ import {
   LivingroomProphesy,
   LivingroomRewardRank,
 } from '../../routers/pages';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
-import { TabPager } from '../../widget/tabs';
-import { Cover } from '../../widget/cover';
-import { IconButton } from '../../widget/icon_button';
+import { TabPager } from '../../widget/bars/tabs';
+import { Cover } from '../../widget/video_controls/cover';
+import { IconButton } from '../../widget/buttons/icon_button';
 import { LivingroomChatroom } from './chat/livingroom_chatroom';
 import { RoomSession } from './room_session';
 import { RoomTabBar } from './tabs/room_tab_bar';
@@ -158,7 +158,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
           aria-label="比赛数据"
           onClick={() => state.showPage(MATCH)}
         >
-          <img src={gold('competition/button_data')} alt="" className="h-80 w-85" />
+          <img src={ownPicture('competition/button_data')} alt="" className="h-80 w-85" />
         </button>
       )}
     </div>

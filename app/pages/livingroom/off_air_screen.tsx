@@ -2,10 +2,10 @@
 import { observer } from 'mobx-react-lite';
 import { AnchorInfoPage } from '../../routers/pages';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { BigButton } from '../../widget/big_button';
-import { FollowText } from '../../widget/follow_text';
-import { IconButton } from '../../widget/icon_button';
-import { FaceImage } from '../../widget/face_image';
+import { BigButton } from '../../widget/buttons/big_button';
+import { FollowText } from '../../widget/buttons/follow_text';
+import { IconButton } from '../../widget/buttons/icon_button';
+import { FaceImage } from '../../widget/pictures/face_image';
 import { RecommendedRooms } from './recommended_rooms';
 import type { RoomSession } from './room_session';
 

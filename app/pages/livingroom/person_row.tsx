@@ -1,9 +1,9 @@
 // Somebody in a room, or among its givers: face, name, level, and for givers their place and their diamonds.
 import type { RoomUserInfo } from '../../model/user_info';
-import { gold } from '../../utils/gold';
-import { Diamond } from '../../widget/diamond';
-import { FaceImage } from '../../widget/face_image';
-import { UserLevel } from '../../widget/user_level';
+import { ownPicture } from '../../utils/pictures';
+import { Diamond } from '../../widget/texts/diamond';
+import { FaceImage } from '../../widget/pictures/face_image';
+import { UserLevel } from '../../widget/texts/user_level';
 
 interface Props {
   person: Pick<RoomUserInfo, 'username' | 'face' | 'userGrade'>;
@@ -40,6 +40,6 @@ const MEDALS = ['live/icon_first', 'live/icon_second', 'live/icon_third'];
 
 function Place({ index }: { index: number }) {
   const medal = MEDALS[index];
-  if (medal) return <img src={gold(medal)} alt={`第${index + 1}名`} className="h-24 w-31" />;
+  if (medal) return <img src={ownPicture(medal)} alt={`第${index + 1}名`} className="h-24 w-31" />;
   return <span className="text-18 font-bold">{index + 1}</span>;
 }

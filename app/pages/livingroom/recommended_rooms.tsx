@@ -1,9 +1,9 @@
 // Other rooms, offered while the opened one is off the air.
 import { observer } from 'mobx-react-lite';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { gold } from '../../utils/gold';
-import { LiveBadge } from '../../widget/live_badge';
-import { NetImage } from '../../widget/net_image';
+import { ownPicture } from '../../utils/pictures';
+import { LiveBadge } from '../../widget/texts/live_badge';
+import { NetImage } from '../../widget/pictures/net_image';
 import type { RoomSession } from './room_session';
 
 interface Props {
@@ -32,7 +32,7 @@ function RoomCard(props: { room: AnchorEntity; coverClass: string; open: () => v
         <div className="absolute inset-x-0 bottom-0 flex items-center justify-between gap-6 bg-linear-to-t from-black/60 px-5 pt-12 pb-3 text-10">
           <span className="truncate">{room.username}</span>
           <span className="flex shrink-0 items-center gap-3">
-            <img src={gold('home/icon_user')} alt="" className="size-8" />
+            <img src={ownPicture('home/icon_user')} alt="" className="size-8" />
             {room.fans ?? 0}
           </span>
         </div>

@@ -1,7 +1,7 @@
 // Asks to be told when the room's next broadcast begins.
 import { observer } from 'mobx-react-lite';
-import type { Cover } from '../../widget/cover';
-import { IconButton } from '../../widget/icon_button';
+import type { Cover } from '../../widget/video_controls/cover';
+import { IconButton } from '../../widget/buttons/icon_button';
 import type { RoomSession } from './room_session';
 
 interface Props {

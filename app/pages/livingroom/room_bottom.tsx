@@ -3,8 +3,8 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
 import { PopRoute, pageStack } from '../../routers/page_stack';
-import { gold } from '../../utils/gold';
-import { IconButton } from '../../widget/icon_button';
+import { ownPicture } from '../../utils/pictures';
+import { IconButton } from '../../widget/buttons/icon_button';
 import { CommentDialogPage } from './chat/comment_dialog_page';
 import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
@@ -113,7 +113,7 @@ const ProphesyBanner = observer(function ProphesyBanner({
         'border-b-[0.5px] border-line night:border-midnight',
       )}
     >
-      <img src={gold('live_Horizontal/icon_prediction')} alt="" className="size-22" />
+      <img src={ownPicture('live_Horizontal/icon_prediction')} alt="" className="size-22" />
       <p className="min-w-0 grow truncate text-14 font-semibold text-ink night:text-gold">
         {bannerProphesy.title}
       </p>
@@ -125,7 +125,7 @@ const ProphesyBanner = observer(function ProphesyBanner({
           showProphesy();
         }}
       >
-        <img src={gold('live_Horizontal/button_prediction')} alt="" className="h-28 w-64" />
+        <img src={ownPicture('live_Horizontal/button_prediction')} alt="" className="h-28 w-64" />
       </button>
     </div>
   );

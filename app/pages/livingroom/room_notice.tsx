@@ -1,7 +1,7 @@
 // The notice of a room, written by its anchor.
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { WebviewPage } from '../../routers/pages';
-import { HtmlText } from '../../widget/html_text';
+import { HtmlText } from '../../widget/texts/html_text';
 
 interface Props {
   notice: string;

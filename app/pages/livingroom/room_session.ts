@@ -19,7 +19,7 @@ import { keepAwake } from '../../platform/wake_lock';
 import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
 import { FullLivingRoomPage } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
-import { picture } from '../../utils/gold';
+import { picture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
 import { roomLook } from '../../utils/room_look';
 import { StartPage, isTabbedRoom } from '../../utils/start_live_room';

@@ -1,9 +1,9 @@
 // The head of the portrait room: the anchor, the members, the way out.
 import { observer } from 'mobx-react-lite';
 import { VList } from 'virtua';
-import { gold } from '../../utils/gold';
-import { IconButton } from '../../widget/icon_button';
-import { FaceImage } from '../../widget/face_image';
+import { ownPicture } from '../../utils/pictures';
+import { IconButton } from '../../widget/buttons/icon_button';
+import { FaceImage } from '../../widget/pictures/face_image';
 import { openPersonCard } from '../people/open_person_card';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './sheets/room_sheets';
@@ -52,7 +52,7 @@ export const AnchorPill = observer(function AnchorPill({ session }: { session: R
       <div className="mx-6 min-w-0 grow">
         <p className="truncate text-12 leading-tight">{anchorEntity.username}</p>
         <p className="flex items-center gap-3 text-10 leading-tight">
-          <img src={gold('live/icon_hot2')} alt="" className="size-8" />
+          <img src={ownPicture('live/icon_hot2')} alt="" className="size-8" />
           <span className="truncate">{anchorEntity.fans ?? 0}</span>
         </p>
       </div>

@@ -3,7 +3,7 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import type { LivePlayer } from '../../platform/live_player';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { Spinner } from '../../routers/loading_dots';
 
 interface Props {
@@ -58,8 +58,8 @@ const BrokenStream = observer(function BrokenStream({ player }: { player: LivePl
 function LoadingCover() {
   return (
     <div className="absolute inset-0 flex flex-col items-center justify-center gap-10" role="status">
-      <img src={gold('live_Horizontal/LOGO')} alt="正在加载" className="h-25 w-135" />
-      <img src={gold('live_Horizontal/LOADING2.gif')} alt="" className="h-12" />
+      <img src={ownPicture('live_Horizontal/LOGO')} alt="正在加载" className="h-25 w-135" />
+      <img src={ownPicture('live_Horizontal/LOADING2.gif')} alt="" className="h-12" />
     </div>
   );
 }

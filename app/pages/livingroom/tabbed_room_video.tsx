@@ -5,10 +5,10 @@ import type { ReactNode } from 'react';
 import { network } from '../../platform/network';
 import { showLightSheet } from '../../routers/page_stack';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
-import { gold } from '../../utils/gold';
-import type { Cover } from '../../widget/cover';
-import { IconButton } from '../../widget/icon_button';
-import { isBesideControls } from '../../widget/taps';
+import { ownPicture } from '../../utils/pictures';
+import type { Cover } from '../../widget/video_controls/cover';
+import { IconButton } from '../../widget/buttons/icon_button';
+import { isBesideControls } from '../../widget/buttons/taps';
 import { RecommendedRooms } from './recommended_rooms';
 import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
@@ -96,7 +96,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
         </div>
         {isWatching && (
           <p className="mt-4 flex items-center gap-4 pl-36 text-10" aria-label="观众">
-            <img src={gold('home/icon_user')} alt="" className="size-10" />
+            <img src={ownPicture('home/icon_user')} alt="" className="size-10" />
             {chat.mListUsers.length}
           </p>
         )}
@@ -149,7 +149,7 @@ const CastingView = observer(function CastingView({ session, cover }: Props) {
     <Middle>
       <div
         className="flex h-70 w-300 flex-col items-center justify-center gap-4 bg-size-[100%_100%] px-12"
-        style={{ backgroundImage: `url(${gold('live_Horizontal/TV_bg')})` }}
+        style={{ backgroundImage: `url(${ownPicture('live_Horizontal/TV_bg')})` }}
       >
         <p className="max-w-full truncate text-14 font-semibold">正在“{tv?.name}”电视投屏中...</p>
         <p className="max-w-full truncate text-12 text-mist">

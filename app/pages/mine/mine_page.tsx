@@ -4,13 +4,13 @@ import { Constant } from '../../constant/constant';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { ContactUsPage, ListPage, LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { FaceImage } from '../../widget/face_image';
-import { UserLevel } from '../../widget/user_level';
-import { MenuRow } from '../../widget/menu_row';
+import { FaceImage } from '../../widget/pictures/face_image';
+import { UserLevel } from '../../widget/texts/user_level';
+import { MenuRow } from '../../widget/bars/menu_row';
 import { ListKind } from '../people/list_kind';
 
 export class MinePageState {
@@ -43,7 +43,7 @@ export const MinePage = observer(function MinePage() {
     <div className="no-scrollbar h-full overflow-y-auto bg-paper">
       <header
         className="mb-12 bg-night bg-cover bg-center pt-safe text-white"
-        style={{ backgroundImage: `url(${gold('personal_center/bg')})` }}
+        style={{ backgroundImage: `url(${ownPicture('personal_center/bg')})` }}
       >
         <div className="relative flex items-center gap-14 px-16 pt-48 pb-20">
           <button
@@ -72,7 +72,8 @@ export const MinePage = observer(function MinePage() {
 
 const Face = observer(function Face() {
   const face = 'size-56 shrink-0 rounded-full border-2 border-white/80 object-cover';
-  if (!signedIn.user) return <img src={gold('personal_center/origin_profile')} alt="" className={face} />;
+  if (!signedIn.user)
+    return <img src={ownPicture('personal_center/origin_profile')} alt="" className={face} />;
   return <FaceImage src={signedIn.user.face} className={face} />;
 });
 
@@ -108,7 +109,7 @@ const Balances = observer(function Balances() {
       {balances.map(({ icon, name, amount }) => (
         <div key={name} className="flex items-center gap-6">
           <dt>
-            <img src={gold(icon)} alt={name} className="size-14" />
+            <img src={ownPicture(icon)} alt={name} className="size-14" />
           </dt>
           <dd className="font-semibold tabular-nums">{amount ?? 0}</dd>
         </div>

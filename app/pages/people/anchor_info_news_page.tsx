@@ -4,9 +4,9 @@ import { ServiceUrl } from '../../http/service_url';
 import { News } from '../../model/news';
 import { usePageState } from '../../routers/page_context';
 import { PagedList } from '../../utils/paged_list';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { RefreshList } from '../../widget/refresh_list';
-import { NewsItem } from '../item/news_item';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { RefreshList } from '../../widget/lists/refresh_list';
+import { NewsItem } from '../news/news_item';
 
 const PAGE_SIZE = 10;
 

@@ -13,17 +13,17 @@ import { usePage, usePageState } from '../../routers/page_context';
 import { CustomScaleRoute, pageStack, showLightSheet, showSheet } from '../../routers/page_stack';
 import { PreviewImagesWidget, ReportVerticalWidget } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
-import { gold, picture } from '../../utils/gold';
+import { ownPicture, picture } from '../../utils/pictures';
 import { StartPage } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { AnchorLevel } from '../../widget/anchor_level';
-import { buttonGround } from '../../widget/button_ground';
-import { IconButton } from '../../widget/icon_button';
-import { ListDialogWidget } from '../../widget/list_dialog_widget';
-import { FaceImage } from '../../widget/face_image';
-import { RetryNotice } from '../../widget/retry_notice';
-import { Tabs } from '../../widget/tabs';
+import { AnchorLevel } from '../../widget/texts/anchor_level';
+import { buttonGround } from '../../widget/buttons/button_ground';
+import { IconButton } from '../../widget/buttons/icon_button';
+import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
+import { FaceImage } from '../../widget/pictures/face_image';
+import { RetryNotice } from '../../widget/lists/retry_notice';
+import { Tabs } from '../../widget/bars/tabs';
 import { openPartnerChat } from '../message/open_conversation';
 import { AnchorInfoNewsPage } from './anchor_info_news_page';
 import { AnchorInfoVideoPage } from './anchor_info_video_page';
@@ -102,7 +102,7 @@ export const AnchorInfoPage = observer(function AnchorInfoPage({ anchor }: { anc
   return (
     <div className="relative flex h-full flex-col bg-paper">
       <img
-        src={gold('live/BG')}
+        src={ownPicture('live/BG')}
         alt=""
         className="absolute inset-x-0 top-0 h-170 w-full bg-night object-cover object-bottom"
       />
@@ -135,7 +135,7 @@ function BackButton() {
       aria-label="返回"
       onClick={page.close}
     >
-      <img src={gold('live_Horizontal/Icon_return_white')} alt="" className="size-18 object-contain" />
+      <img src={ownPicture('live_Horizontal/Icon_return_white')} alt="" className="size-18 object-contain" />
     </button>
   );
 }
@@ -219,7 +219,7 @@ const BottomBar = observer(function BottomBar({ state }: { state: AnchorInfoPage
         onClick={state.doFollowOrDelete}
       >
         <img
-          src={gold(isFollow ? 'live/botton_followed2' : 'live/botton_follow2')}
+          src={ownPicture(isFollow ? 'live/botton_followed2' : 'live/botton_follow2')}
           alt=""
           className="size-full"
         />

@@ -11,11 +11,11 @@ import type { Video } from '../../model/video';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { GoodLookingDetailPage } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
-import { gold } from '../../utils/gold';
+import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { NetImage } from '../../widget/net_image';
+import { NetImage } from '../../widget/pictures/net_image';
 
 const MARKS = {
   collect: { flag: 'isCollect', url: ServiceUrl.DO_STORY_COLLECT },
@@ -59,7 +59,7 @@ export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video
           aria-label={`播放${title ?? ''}`}
           onClick={open}
         >
-          <img src={gold('home/icon_play2')} alt="" className="m-auto size-44" />
+          <img src={ownPicture('home/icon_play2')} alt="" className="m-auto size-44" />
         </button>
         <p className="absolute inset-x-0 bottom-0 flex items-center justify-between bg-linear-to-b from-transparent to-black/45 px-16 pt-16 pb-10 text-12 text-white">
           <span>{pv ?? 0}观看</span>
@@ -77,7 +77,7 @@ export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video
           onClick={() => void toggleMark(video, 'collect')}
         />
         <span className="flex flex-1 items-center justify-center gap-6 text-slate">
-          <img src={gold('common/icon_comment')} alt="评论" className="size-20" />
+          <img src={ownPicture('common/icon_comment')} alt="评论" className="size-20" />
           {SubStringUtil.formatSubString(video.comment)}
         </span>
         <Mark
@@ -111,7 +111,7 @@ function Mark({ icon, label, count, isSet, onClick }: MarkProps) {
       aria-pressed={isSet}
       onClick={onClick}
     >
-      <img src={gold(icon)} alt="" className="size-20" />
+      <img src={ownPicture(icon)} alt="" className="size-20" />
       {SubStringUtil.formatSubString(count)}
     </button>
   );

@@ -7,8 +7,8 @@ import { ServiceUrl } from '../../http/service_url';
 import { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
 import { PagedList } from '../../utils/paged_list';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { RefreshList } from '../../widget/refresh_list';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { RefreshList } from '../../widget/lists/refresh_list';
 import { AnchorInfoVideoItem } from './anchor_info_video_item';
 
 const PAGE_SIZE = 20;

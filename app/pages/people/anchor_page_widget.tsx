@@ -6,9 +6,9 @@ import { usePage } from '../../routers/page_context';
 import { CustomRoute, PopRoute, pageStack } from '../../routers/page_stack';
 import { AnchorInfoPage, NinePictureAllScreenShow } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
-import { picture } from '../../utils/gold';
+import { picture } from '../../utils/pictures';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { AnchorLevel } from '../../widget/anchor_level';
+import { AnchorLevel } from '../../widget/texts/anchor_level';
 import { openPartnerChat } from '../message/open_conversation';
 import { Card, CardAction, CardActions, CardBar, CardHeader, Chip, Counts } from './card_parts';
 

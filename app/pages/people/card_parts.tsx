@@ -4,10 +4,10 @@ import type { ReactNode } from 'react';
 import { Constant } from '../../constant/constant';
 import type { RoomUserInfo } from '../../model/user_info';
 import { SubStringUtil } from '../../utils/sub_string_util';
-import { Diamond } from '../../widget/diamond';
-import { FaceImage } from '../../widget/face_image';
-import { SheetFrame } from '../../widget/sheet_frame';
-import { Silver } from '../../widget/silver';
+import { Diamond } from '../../widget/texts/diamond';
+import { FaceImage } from '../../widget/pictures/face_image';
+import { SheetFrame } from '../../widget/dialogs/sheet_frame';
+import { Silver } from '../../widget/texts/silver';
 
 export function Card({ label, children }: { label: string; children: ReactNode }) {
   return (

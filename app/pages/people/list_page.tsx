@@ -14,9 +14,9 @@ import { BlackList, RoomUserInfo } from '../../model/user_info';
 import { usePageState } from '../../routers/page_context';
 import { FollowUtil } from '../../utils/follow_util';
 import { PagedList } from '../../utils/paged_list';
-import { EmptyWidget } from '../../widget/empty_widget';
-import { RefreshList } from '../../widget/refresh_list';
-import { TitleBar } from '../../widget/title_bar';
+import { EmptyWidget } from '../../widget/lists/empty_widget';
+import { RefreshList } from '../../widget/lists/refresh_list';
+import { TitleBar } from '../../widget/bars/title_bar';
 import { ListKind } from './list_kind';
 import { BlacklistItem, LivingRoomListItem, UserinfoItem } from './relation_rows';
 

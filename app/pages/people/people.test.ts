@@ -6,7 +6,7 @@ import { OnRefreshFollowStatusEvent, OnRefreshListDataEvent } from '../../eventb
 import { AnchorEntity } from '../../model/anchor_entity';
 import { Video } from '../../model/video';
 import { LoginPage } from '../../routers/pages';
-import { ShowConfirmDialog } from '../../widget/show_confirm_dialog';
+import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
 import {
   Elsewhere,
   asked,

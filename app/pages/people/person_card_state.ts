@@ -12,7 +12,7 @@ import type { PageEntry } from '../../routers/page_stack';
 import { FollowUtil } from '../../utils/follow_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { askFirst } from '../../widget/show_confirm_dialog';
+import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 
 /** A place in which the viewer may silence others. */
 export interface MutingPlace {

@@ -5,7 +5,7 @@ import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AnchorInfoEditPage } from '../../routers/pages';
-import { AnchorLevel } from '../../widget/anchor_level';
+import { AnchorLevel } from '../../widget/texts/anchor_level';
 import { Card, CardHeader, Chip, UserCounts } from './card_parts';
 import { PersonCardState } from './person_card_state';
 

@@ -10,10 +10,10 @@ import { usePage, usePageState } from '../../routers/page_context';
 import { showSheet } from '../../routers/page_stack';
 import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
-import { IconButton } from '../icon_button';
-import { LockButton } from '../lock_button';
-import { SeekBar } from '../seek_bar';
-import { isBesideControls } from '../taps';
+import { IconButton } from '../buttons/icon_button';
+import { LockButton } from '../buttons/lock_button';
+import { SeekBar } from './seek_bar';
+import { isBesideControls } from '../buttons/taps';
 import { type VideoControlsOptions, VideoControlsState } from './video_controls_state';
 
 /** A finger that moved less has tapped. */

@@ -3,8 +3,8 @@ import { makeAutoObservable } from 'mobx';
 import { Constant } from '../../constant/constant';
 import type { VideoPlayer } from '../../platform/video_player';
 import { DateUtil } from '../../utils/date_util';
-import { Cover } from '../cover';
-import { Taps } from '../taps';
+import { Cover } from './cover';
+import { Taps } from '../buttons/taps';
 
 /** How far a finger moves sideways for one second. */
 const SECOND = 10;

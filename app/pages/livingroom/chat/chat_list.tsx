@@ -6,7 +6,7 @@ import { VList } from 'virtua';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { type ChatLine, LineKind } from './chat_line';
 import { ChatRow } from './chat_row';
-import { ChatScroller } from '../../../widget/chat_scroller';
+import { ChatScroller } from '../../../widget/lists/chat_scroller';
 import { GiftPanels } from '../gift_panels';
 import type { RoomSession } from '../room_session';
 

@@ -3,10 +3,10 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
 import { type RoomMessage, isAnchorLine } from '../../../model/room_message';
-import { gold, picture } from '../../../utils/gold';
-import { AnchorLevel } from '../../../widget/anchor_level';
-import { EmojiText } from '../../../widget/emoji_text';
-import { UserLevel } from '../../../widget/user_level';
+import { ownPicture, picture } from '../../../utils/pictures';
+import { AnchorLevel } from '../../../widget/texts/anchor_level';
+import { EmojiText } from '../../../widget/texts/emoji_text';
+import { UserLevel } from '../../../widget/texts/user_level';
 import { openPersonCard } from '../../people/open_person_card';
 import { type ChatLine, LineKind } from './chat_line';
 import { RoomNotice } from '../room_notice';
@@ -136,7 +136,7 @@ const Notice = observer(function Notice({ session, isOverVideo }: Props) {
     return <RoomNotice notice={notice} className="font-semibold text-gold night:text-white" />;
   return (
     <div className="flex gap-6 text-12 font-semibold text-white">
-      <img src={gold('live/icon_inform')} alt="公告" className="mt-3 h-12 w-16" />
+      <img src={ownPicture('live/icon_inform')} alt="公告" className="mt-3 h-12 w-16" />
       <RoomNotice notice={notice} className="min-w-0" isNamed={false} />
     </div>
   );

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { watchKeyboard } from '../../../platform/keyboard';
 import { isTurned } from '../../../platform/landscape';
 import { usePage } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
-import { EmojiPanel } from '../../../widget/emoji_panel';
+import { ownPicture } from '../../../utils/pictures';
+import { EmojiPanel } from '../../../widget/inputs/emoji_panel';
 
 const LONGEST = 50;
 /** Room for the longest emoji code. */
@@ -78,14 +78,14 @@ export function CommentDialogPage({ isPortrait, showEmoji, isBlack, draft = '', 
               onClick={() => setEmoji(true)}
             >
               <img
-                src={gold(isBlack ? 'live/icon_emoji' : 'video_message/emoji')}
+                src={ownPicture(isBlack ? 'live/icon_emoji' : 'video_message/emoji')}
                 alt=""
                 className="size-28"
               />
             </button>
           </div>
           <button className="pressable shrink-0" aria-label="发送">
-            <img src={gold('video_message/buttom_send')} alt="" className="h-32 w-60" />
+            <img src={ownPicture('video_message/buttom_send')} alt="" className="h-32 w-60" />
           </button>
         </form>
         {hasEmoji && (

@@ -3,8 +3,8 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../../constant/constant';
 import type { AnalysisRecord } from '../../../model/match_data';
-import { gold } from '../../../utils/gold';
-import { ViImage } from '../../../widget/net_image';
+import { ownPicture } from '../../../utils/pictures';
+import { ViImage } from '../../../widget/pictures/net_image';
 import { Card, MatchTab } from './competition_common';
 import type { MatchData, MatchHeader } from './match_data';
 
@@ -69,7 +69,7 @@ function AnalysisCard({ title, logo, side, records }: CardProps) {
       <header className="flex min-h-[0.88rem] flex-wrap items-center justify-between gap-x-10 border-b border-[#f0f1f3] px-12 py-6">
         <h2 className="flex min-w-0 items-center gap-6 text-[0.24rem] font-semibold">
           {logo === undefined ? (
-            <img src={gold('common/titleicon_rise')} alt="" className="size-[0.4rem]" />
+            <img src={ownPicture('common/titleicon_rise')} alt="" className="size-[0.4rem]" />
           ) : (
             <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.4rem" />
           )}

@@ -2,9 +2,9 @@
 import { observer } from 'mobx-react-lite';
 import { usePage } from '../../../routers/page_context';
 import { showDialog } from '../../../routers/page_stack';
-import { gold } from '../../../utils/gold';
-import { IconButton } from '../../../widget/icon_button';
-import { NetImage, ViImage } from '../../../widget/net_image';
+import { ownPicture } from '../../../utils/pictures';
+import { IconButton } from '../../../widget/buttons/icon_button';
+import { NetImage, ViImage } from '../../../widget/pictures/net_image';
 import { Card, MatchTab, PositionTag } from './competition_common';
 import type { MatchData } from './match_data';
 
@@ -75,7 +75,7 @@ function CastTable({ isHome, name, logo, players }: CastTableProps) {
     <Card>
       <header
         className="flex h-[0.8rem] items-center gap-6 bg-cover px-10 text-[0.24rem] font-semibold text-white"
-        style={{ backgroundImage: `url(${gold(`competition/bg_${isHome ? 'red' : 'blue'}`)})` }}
+        style={{ backgroundImage: `url(${ownPicture(`competition/bg_${isHome ? 'red' : 'blue'}`)})` }}
       >
         <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.48rem" />
         <span className="min-w-0 grow truncate">{name}</span>
@@ -119,7 +119,7 @@ function PlayerDialog({ isHome, player }: { isHome: boolean; player: string[] })
     >
       <header
         className="relative flex min-h-[1.26rem] w-full shrink-0 items-center justify-center rounded-t-8 bg-cover py-6 pr-16 pl-[2.3rem] text-center text-[0.32rem] font-semibold text-white"
-        style={{ backgroundImage: `url(${gold(`competition/bg_${isHome ? 'red' : 'blue'}2`)})` }}
+        style={{ backgroundImage: `url(${ownPicture(`competition/bg_${isHome ? 'red' : 'blue'}2`)})` }}
       >
         <NetImage
           src={player[PHOTO] ?? null}

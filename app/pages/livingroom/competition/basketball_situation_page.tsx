@@ -1,8 +1,8 @@
 // The points of each quarter and the statistics of both basketball teams.
 import { observer } from 'mobx-react-lite';
 import type { BasketballSituationDetail, BasketballSituationModel } from '../../../model/match_data';
-import { gold } from '../../../utils/gold';
-import { ViImage } from '../../../widget/net_image';
+import { ownPicture } from '../../../utils/pictures';
+import { ViImage } from '../../../widget/pictures/net_image';
 import {
   Card,
   MatchTab,
@@ -88,7 +88,7 @@ function ScoreRow({ isHome, name, scores, total }: ScoreRowProps) {
     <div className={`${COLUMNS} h-[0.67rem]`}>
       <span className="relative min-w-0 pl-16 text-left">
         <img
-          src={gold(`competition/label_${isHome ? 'red' : 'blue'}2`)}
+          src={ownPicture(`competition/label_${isHome ? 'red' : 'blue'}2`)}
           alt=""
           className="absolute top-1/2 left-10 h-[0.28rem] w-[0.42rem] -translate-y-1/2"
         />
@@ -115,7 +115,7 @@ function StatsCard({ situation, detail }: StatsCardProps) {
   return (
     <Card>
       <h2 className="flex h-[0.8rem] items-center gap-6 border-b border-[#f0f1f3] px-12 text-[0.24rem] font-semibold">
-        <img src={gold('common/titleicon_rise')} alt="" className="size-[0.4rem]" />
+        <img src={ownPicture('common/titleicon_rise')} alt="" className="size-[0.4rem]" />
         球队统计
       </h2>
       <div className="flex justify-between gap-20 px-12 py-12 text-[0.24rem] font-semibold">

@@ -2,8 +2,8 @@
 import { clsx } from 'clsx';
 import type { ReactNode } from 'react';
 import type { Loaded } from '../../../utils/loaded';
-import { LoadedScroll } from '../../../widget/loaded_scroll';
-import { TabBar } from '../../../widget/tabs';
+import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
+import { TabBar } from '../../../widget/bars/tabs';
 
 export const tableHeaderTextStyle = 'text-[0.2rem] text-[#bbc3cb]';
 export const tableRowGrey = 'text-[0.24rem] text-slate';

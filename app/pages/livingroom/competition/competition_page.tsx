@@ -12,9 +12,9 @@ import { BasketballMatchModel, FootballMatchModel } from '../../../model/match_d
 import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { Loaded } from '../../../utils/loaded';
-import { LoadedScroll } from '../../../widget/loaded_scroll';
+import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
 import { RoomTabBar } from '../tabs/room_tab_bar';
 import { MatchData, type MatchHeader, tabLabels } from './match_data';
 import { MatchDataPages } from './match_data_pages';
@@ -103,7 +103,7 @@ const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
         aria-label="返回直播"
         onClick={backToLive}
       >
-        <img src={gold('competition/button_back')} alt="" className="h-[2.15rem] w-[0.56rem]" />
+        <img src={ownPicture('competition/button_back')} alt="" className="h-[2.15rem] w-[0.56rem]" />
       </button>
     </div>
   );

@@ -1,8 +1,8 @@
 // Who plays a football match from the start, and who waits on the bench.
 import { observer } from 'mobx-react-lite';
 import type { First } from '../../../model/match_data';
-import { gold } from '../../../utils/gold';
-import { ViImage } from '../../../widget/net_image';
+import { ownPicture } from '../../../utils/pictures';
+import { ViImage } from '../../../widget/pictures/net_image';
 import { Card, MatchTab, PositionTag } from './competition_common';
 import type { MatchData } from './match_data';
 
@@ -33,7 +33,7 @@ function CastTable({ title, names, sides }: CastTableProps) {
   return (
     <>
       <h2 className="flex items-center gap-6 text-[0.28rem] font-semibold night:text-white">
-        <img src={gold('common/titleicon_man')} alt="" className="size-[0.4rem]" />
+        <img src={ownPicture('common/titleicon_man')} alt="" className="size-[0.4rem]" />
         {title}
       </h2>
       <Card className="grid grid-cols-2">

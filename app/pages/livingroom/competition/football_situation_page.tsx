@@ -1,7 +1,7 @@
 // Possession, corners, cards and attacks of a football match.
 import { observer } from 'mobx-react-lite';
 import type { Attack, Stats } from '../../../model/match_data';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { Card, MatchTab, ShareBar, homeShare } from './competition_common';
 import type { MatchData } from './match_data';
 
@@ -62,7 +62,7 @@ function Legends({ stats, side }: { stats: Stats; side: Side }) {
   );
   const legends = LEGENDS.map(([icon, key, label]) => (
     <span key={key} className="flex min-w-12 flex-col items-center gap-6 text-[0.24rem] text-slate">
-      <img src={gold(`competition/${icon}`)} alt={label} className="h-[0.32rem] w-[0.24rem]" />
+      <img src={ownPicture(`competition/${icon}`)} alt={label} className="h-[0.32rem] w-[0.24rem]" />
       {figure(stats[key], side)}
     </span>
   ));

@@ -1,7 +1,7 @@
 // News from before the match that is good, bad or neither for one of its sides.
 import { observer } from 'mobx-react-lite';
 import type { InformationItem } from '../../../model/match_data';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { Card, MatchTab, TableSwitch } from './competition_common';
 import type { MatchData } from './match_data';
 
@@ -46,7 +46,7 @@ function InformationCard({ items }: { items: InformationItem[] }) {
       <div className="flex h-[0.62rem] items-start border-b border-[#f0f1f3] pl-[0.26rem]">
         {kind && (
           <img
-            src={gold(`competition/label_${kind.label}`)}
+            src={ownPicture(`competition/label_${kind.label}`)}
             alt={kind.name}
             className="h-[0.45rem] w-[1.33rem]"
           />

@@ -1,6 +1,6 @@
 // The five pages with the data of a match. Their bar and what stands around it is the host's.
 import { observer } from 'mobx-react-lite';
-import { TabPager } from '../../../widget/tabs';
+import { TabPager } from '../../../widget/bars/tabs';
 import { BasketballAnalysisPage } from './analysis_page';
 import { BasketballCastPage } from './basketball_cast_page';
 import { BasketballSituationPage } from './basketball_situation_page';

@@ -10,8 +10,8 @@ import type { Json } from '../../../model/codec';
 import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
 import { Loaded } from '../../../utils/loaded';
-import { LoadedScroll } from '../../../widget/loaded_scroll';
-import { TitleBar } from '../../../widget/title_bar';
+import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
+import { TitleBar } from '../../../widget/bars/title_bar';
 import { tableRowGrey } from './competition_common';
 import type { MatchData } from './match_data';
 import {

@@ -2,8 +2,8 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo, useLayoutEffect, useRef } from 'react';
-import { EmojiText } from '../../../widget/emoji_text';
-import { UserLevel } from '../../../widget/user_level';
+import { EmojiText } from '../../../widget/texts/emoji_text';
+import { UserLevel } from '../../../widget/texts/user_level';
 import type { ChatLine } from '../chat/chat_line';
 import type { Barrage, Bullet } from './barrage';
 

@@ -8,11 +8,11 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
-import { gold } from '../../../utils/gold';
-import { Cover } from '../../../widget/cover';
-import { IconButton } from '../../../widget/icon_button';
-import { LockButton } from '../../../widget/lock_button';
-import { Taps, isBesideControls } from '../../../widget/taps';
+import { ownPicture } from '../../../utils/pictures';
+import { Cover } from '../../../widget/video_controls/cover';
+import { IconButton } from '../../../widget/buttons/icon_button';
+import { LockButton } from '../../../widget/buttons/lock_button';
+import { Taps, isBesideControls } from '../../../widget/buttons/taps';
 import { GiftDrawerState } from '../gifts/gift_drawer';
 import type { RoomSession } from '../room_session';
 import { AnchorPill } from '../room_title';
@@ -133,7 +133,7 @@ export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { 
             aria-label="继续播放"
             onClick={session.player.togglePause}
           >
-            <img src={gold('home/icon_play2')} alt="" className="size-64" />
+            <img src={ownPicture('home/icon_play2')} alt="" className="size-64" />
           </button>
         )}
         <BarrageBand barrage={state.barrage} isShown={state.showBarrage} />

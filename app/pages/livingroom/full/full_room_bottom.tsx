@@ -1,7 +1,7 @@
 // The controls at the lower edge of the full-screen room.
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../../constant/constant';
-import { IconButton } from '../../../widget/icon_button';
+import { IconButton } from '../../../widget/buttons/icon_button';
 import { RemindButton } from '../remind_button';
 import { writeLine } from '../room_bottom';
 import { RoomSheets } from '../sheets/room_sheets';

@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useBack } from '../../../routers/page_context';
-import { NumberKeypad } from '../../../widget/number_keypad';
+import { NumberKeypad } from '../../../widget/inputs/number_keypad';
 import { type GiftChoice, LONGEST_COUNT } from './gift_choice';
 
 const COUNTS = ['5', '10', '66', '88'];

@@ -5,8 +5,8 @@ import { wechat } from '../../../platform/wechat';
 import { type PageEntry, pageStack } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
 import { signedIn } from '../../../http/signed_in';
-import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
-import { typeKey } from '../../../widget/number_keypad';
+import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
+import { typeKey } from '../../../widget/inputs/number_keypad';
 import {
   asked,
   backendAnswers,

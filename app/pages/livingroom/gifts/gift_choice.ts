@@ -13,7 +13,7 @@ import { Session } from '../../../utils/session';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
 
 /** Digits of the largest count. No price times such a count is rounded. */
 export const LONGEST_COUNT = 5;

@@ -3,11 +3,11 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import type { Gift } from '../../../model/gift';
-import { gold } from '../../../utils/gold';
-import { Diamond } from '../../../widget/diamond';
-import { NetImage } from '../../../widget/net_image';
-import { Indicator } from '../../../widget/indicator';
-import { Silver } from '../../../widget/silver';
+import { ownPicture } from '../../../utils/pictures';
+import { Diamond } from '../../../widget/texts/diamond';
+import { NetImage } from '../../../widget/pictures/net_image';
+import { Indicator } from '../../../widget/bars/indicator';
+import { Silver } from '../../../widget/texts/silver';
 import { type Currency, type GiftChoice, priceOf } from './gift_choice';
 
 interface Props {
@@ -68,7 +68,7 @@ const GiftTile = observer(function GiftTile({ gift, choice }: { gift: Gift; choi
         <Coin currency={currency} className="size-9" />
       </span>
       {gift.hot && (
-        <img src={gold('live/label_hot')} alt="热门" className="absolute top-0 left-0 h-14 w-25" />
+        <img src={ownPicture('live/label_hot')} alt="热门" className="absolute top-0 left-0 h-14 w-25" />
       )}
     </button>
   );

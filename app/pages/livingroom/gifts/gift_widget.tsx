@@ -4,7 +4,7 @@ import type { Gift } from '../../../model/gift';
 import { usePageState } from '../../../routers/page_context';
 import { signedIn } from '../../../http/signed_in';
 import { roomLook } from '../../../utils/room_look';
-import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
+import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/dialogs/sheet_frame';
 import { CountChooser, SendGift } from './count_picker';
 import { type Currency, GiftChoice } from './gift_choice';
 import { Coin, GiftPages } from './gift_pages';

@@ -7,10 +7,10 @@ import type { RoomMessage } from '../../../model/room_message';
 import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
 import { GiftWidget } from '../../../routers/pages';
-import { EmptyWidget } from '../../../widget/empty_widget';
-import { FaceImage } from '../../../widget/face_image';
-import { NetImage } from '../../../widget/net_image';
-import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { NetImage } from '../../../widget/pictures/net_image';
+import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/dialogs/sheet_frame';
 import { openPersonCard } from '../../people/open_person_card';
 import { ChatLine } from '../chat/chat_line';
 

@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { CustomRoute, FunctionUtil, pageStack } from '../../../routers/page_stack';
 import { AgreementPage, MyProphesyDialog } from '../../../routers/pages';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import type { RoomSession } from '../room_session';
 import { EmptyTab } from '../tabs/empty_tab';
 import { ProphesyItem } from './prophesy_item';
@@ -45,7 +45,7 @@ export const LivingroomProphesy = observer(function LivingroomProphesy({
 function Link({ icon, onClick, children }: { icon: string; onClick: () => void; children: string }) {
   return (
     <button className="pressable flex items-center gap-3 text-12 text-gold" onClick={onClick}>
-      <img src={gold(`live_Horizontal/${icon}`)} alt="" className="size-12" />
+      <img src={ownPicture(`live_Horizontal/${icon}`)} alt="" className="size-12" />
       {children}
     </button>
   );

@@ -2,9 +2,9 @@
 import { useState } from 'react';
 import { type ProphesyData, prophesyResult } from '../../../model/prophesy';
 import { usePage } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
-import { Diamond } from '../../../widget/diamond';
-import { EmptyWidget } from '../../../widget/empty_widget';
+import { ownPicture } from '../../../utils/pictures';
+import { Diamond } from '../../../widget/texts/diamond';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { getOption, ownStake, ownWinnings, stakedOption } from './prophesy_arithmetic';
 
 const VOID = 3;
@@ -14,9 +14,9 @@ export function MyProphesyDialog({ list }: { list: readonly ProphesyData[] }) {
   const [staked] = useState(() => list.filter(ownStake));
   return (
     <section role="dialog" aria-label="我的预言" className="relative w-300">
-      <img src={gold('live_Horizontal/popup_top')} alt="" className="h-80 w-full" />
+      <img src={ownPicture('live_Horizontal/popup_top')} alt="" className="h-80 w-full" />
       <button className="pressable absolute -top-4 -right-14 p-6" aria-label="关闭" onClick={page.close}>
-        <img src={gold('live_Horizontal/icon_popup_delete')} alt="" className="size-28" />
+        <img src={ownPicture('live_Horizontal/icon_popup_delete')} alt="" className="size-28" />
       </button>
       <div className="h-300 overflow-y-auto overscroll-contain rounded-b-12 bg-white p-12">
         {staked.length === 0 ? (
@@ -50,7 +50,7 @@ function StateLine({ prophesy }: { prophesy: ProphesyData }) {
   return (
     <>
       <img
-        src={gold(`live_Horizontal/prediction_${winnings === null ? 'lose' : 'win'}`)}
+        src={ownPicture(`live_Horizontal/prediction_${winnings === null ? 'lose' : 'win'}`)}
         alt={winnings === null ? '输' : '赢'}
         className="size-18"
       />

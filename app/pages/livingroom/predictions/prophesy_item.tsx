@@ -7,11 +7,11 @@ import { type ProphesyData, prophesyResult } from '../../../model/prophesy';
 import { showLightSheet } from '../../../routers/page_stack';
 import { ProphesyWidget } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { buttonGround } from '../../../widget/button_ground';
-import { Diamond } from '../../../widget/diamond';
+import { buttonGround } from '../../../widget/buttons/button_ground';
+import { Diamond } from '../../../widget/texts/diamond';
 import type { RoomPredictions } from './room_predictions';
 import {
   type Option,
@@ -41,7 +41,7 @@ export const ProphesyItem = observer(function ProphesyItem({ prophesy, prophesie
       </p>
       <div className="flex items-center gap-12">
         <OptionTile prophesy={prophesy} option={1} choose={choose} />
-        <img src={gold('live_Horizontal/VS')} alt="" className="h-11 w-16" />
+        <img src={ownPicture('live_Horizontal/VS')} alt="" className="h-11 w-16" />
         <OptionTile prophesy={prophesy} option={2} choose={choose} />
       </div>
       <PoolBar prophesy={prophesy} />
@@ -114,7 +114,7 @@ const OptionTile = observer(function OptionTile({ prophesy, option, choose }: Ti
     >
       {isDecided && (
         <img
-          src={gold(`live_Horizontal/prediction_${result === option ? 'win' : 'lose'}`)}
+          src={ownPicture(`live_Horizontal/prediction_${result === option ? 'win' : 'lose'}`)}
           alt={result === option ? '赢' : '输'}
           className="absolute left-4 size-24"
         />
@@ -125,7 +125,7 @@ const OptionTile = observer(function OptionTile({ prophesy, option, choose }: Ti
       </span>
       {isStaked && (
         <img
-          src={gold('live_Horizontal/selected')}
+          src={ownPicture('live_Horizontal/selected')}
           alt="我的选择"
           className="absolute top-0 right-0 size-22"
         />
@@ -155,7 +155,11 @@ const PoolBar = observer(function PoolBar({ prophesy }: { prophesy: ProphesyData
         <div className="grow" style={shows(2) ? part('blue_max') : undefined} />
       </div>
       <span className="relative">{prophesy.wager1 ?? 0}</span>
-      <img src={gold('live_Horizontal/PK')} alt="" className="absolute left-1/2 h-14 w-25 -translate-x-1/2" />
+      <img
+        src={ownPicture('live_Horizontal/PK')}
+        alt=""
+        className="absolute left-1/2 h-14 w-25 -translate-x-1/2"
+      />
       <span className="relative">{prophesy.wager2 ?? 0}</span>
     </div>
   );

@@ -4,9 +4,9 @@ import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { ProphesyData } from '../../../model/prophesy';
 import { usePageState } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
-import { BigButton } from '../../../widget/big_button';
-import { Diamond } from '../../../widget/diamond';
+import { ownPicture } from '../../../utils/pictures';
+import { BigButton } from '../../../widget/buttons/big_button';
+import { Diamond } from '../../../widget/texts/diamond';
 import { ownWinnings, resultText } from './prophesy_arithmetic';
 
 class ResultCountDown {
@@ -42,7 +42,7 @@ export const ProphesyResultDialog = observer(function ProphesyResultDialog(props
       role="dialog"
       aria-label="预言结果"
       className="flex h-200 w-280 flex-col rounded-8 bg-[#fff3e0] bg-size-[100%_100%] p-20 pb-16 text-bronze"
-      style={{ backgroundImage: `url(${gold('live_Horizontal/popup_prediction')})` }}
+      style={{ backgroundImage: `url(${ownPicture('live_Horizontal/popup_prediction')})` }}
     >
       <h2 className="line-clamp-3 pr-52 text-16 font-semibold wrap-anywhere">{prophesy.title}</h2>
       <p className="my-auto flex items-center gap-4 text-14">

@@ -1,7 +1,7 @@
 // Says for a moment that something has worked: a stake, a reward received.
 import { useEffect } from 'react';
 import { usePage } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 
 const SHOWN_FOR = 1500;
 
@@ -22,7 +22,7 @@ export function ProphesySuccessDialog({ title, content }: Props) {
       role="status"
       className="flex min-h-110 min-w-150 flex-col items-center justify-center gap-8 rounded-8 bg-[#323234]/90 px-24 py-16 text-14 text-white"
     >
-      <img src={gold('sign_in/status_finished')} alt="" className="size-28" />
+      <img src={ownPicture('sign_in/status_finished')} alt="" className="size-28" />
       <p className="font-semibold">{title}</p>
       {content && <p className="text-gold">{content}</p>}
     </div>

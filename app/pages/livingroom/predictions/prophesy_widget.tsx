@@ -5,12 +5,12 @@ import type { ProphesyData } from '../../../model/prophesy';
 import { useBack, usePageState } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { roomLook } from '../../../utils/room_look';
-import { BigButton } from '../../../widget/big_button';
-import { Diamond } from '../../../widget/diamond';
-import { NumberKeypad } from '../../../widget/number_keypad';
-import { SheetFrame, SheetHeader } from '../../../widget/sheet_frame';
+import { BigButton } from '../../../widget/buttons/big_button';
+import { Diamond } from '../../../widget/texts/diamond';
+import { NumberKeypad } from '../../../widget/inputs/number_keypad';
+import { SheetFrame, SheetHeader } from '../../../widget/dialogs/sheet_frame';
 import { getOption, oddsText, poolLeft } from './prophesy_arithmetic';
 import { LONGEST_STAKE, WagerState } from './wager_state';
 
@@ -49,7 +49,7 @@ export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answe
         </p>
         <AmountField state={state} />
         <p className="flex items-center gap-4 text-12 text-gold">
-          <img src={gold('live_Horizontal/icon_explain')} alt="" className="size-12" />
+          <img src={ownPicture('live_Horizontal/icon_explain')} alt="" className="size-12" />
           投入数量必须为10的倍数且不低于{Constant.minWager}钻石
         </p>
         <BigButton size="mt-4 h-44 w-full text-16" onTap={() => void state.doWager()}>

@@ -10,10 +10,10 @@ import { usePage, usePageState } from '../../../routers/page_context';
 import { PagedList } from '../../../utils/paged_list';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { EmptyWidget } from '../../../widget/empty_widget';
-import { FaceImage } from '../../../widget/face_image';
-import { RefreshList } from '../../../widget/refresh_list';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { RefreshList } from '../../../widget/lists/refresh_list';
+import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 import { openPersonCard } from '../../people/open_person_card';
 
 const PAGE_SIZE = 20;

@@ -3,7 +3,7 @@ import { clsx } from 'clsx';
 import { OnChooseLineEvent } from '../../../eventbus/events';
 import { usePage } from '../../../routers/page_context';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 import { HIGH_DEFINITION, STANDARD_DEFINITION } from '../stream_address';
 
 const LINES = [

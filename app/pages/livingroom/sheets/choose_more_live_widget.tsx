@@ -4,8 +4,8 @@ import type { AnchorEntity } from '../../../model/anchor_entity';
 import { usePage } from '../../../routers/page_context';
 import { CustomRoute, pageStack, showLightSheet } from '../../../routers/page_stack';
 import { BanListWidget, ModifyAnchorPage } from '../../../routers/pages';
-import { IconTile } from '../../../widget/icon_tile';
-import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
+import { IconTile } from '../../../widget/buttons/icon_tile';
+import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/dialogs/sheet_frame';
 
 export interface ChooseMoreLiveProps {
   anchorEntity: AnchorEntity;

@@ -4,8 +4,8 @@ import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
 import { ReportVerticalWidget } from '../../../routers/pages';
 import { roomLook } from '../../../utils/room_look';
-import { IconTile } from '../../../widget/icon_tile';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { IconTile } from '../../../widget/buttons/icon_tile';
+import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 
 export function ChooseMoreModeWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
   const page = usePage();

@@ -4,8 +4,8 @@ import { showLightSheet } from '../../../routers/page_stack';
 import { ChooseLineWidget, ReportVerticalWidget, ReportWidget, ShareWidget } from '../../../routers/pages';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { IconTile } from '../../../widget/icon_tile';
-import { SheetFrame } from '../../../widget/sheet_frame';
+import { IconTile } from '../../../widget/buttons/icon_tile';
+import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 
 export interface ChooseMoreProps {
   text: string;

@@ -6,9 +6,9 @@ import type { AnchorEntity } from '../../../model/anchor_entity';
 import { type Receiver, casting, isSameReceiver } from '../../../platform/casting';
 import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
-import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/sheet_frame';
+import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/dialogs/sheet_frame';
 
 const ROW = 50;
 const MOST_ROWS = 6;
@@ -85,7 +85,7 @@ export const ScreenProjectionWidget = observer(function ScreenProjectionWidget(p
         <SheetTitle icon="live_Horizontal/icon_TV2">请选择投屏设备</SheetTitle>
         <button className="pressable -mr-12 p-12" aria-label="重新搜索" onClick={state.search}>
           <img
-            src={gold('live_Horizontal/icon_refresh')}
+            src={ownPicture('live_Horizontal/icon_refresh')}
             alt=""
             className={clsx('size-20', isSearching && 'animate-spin')}
           />
@@ -104,7 +104,7 @@ export const ScreenProjectionWidget = observer(function ScreenProjectionWidget(p
       <div className="h-91 shrink-0 px-12 pt-9 text-12 leading-20 text-mist">
         <h3 className="mb-4 flex items-center gap-4 text-ink">
           为什么投屏失败？
-          <img src={gold('live_Horizontal/icon_question')} alt="" className="size-14" />
+          <img src={ownPicture('live_Horizontal/icon_question')} alt="" className="size-14" />
         </h3>
         <p>1.可能是电视、盒子与手机没有连接同一个WIFI</p>
         <p>2.机型老旧，不支持投屏功能</p>

@@ -1,7 +1,7 @@
 // A row with a cover at the left, and at its right a title over a line of details.
 import type { ReactNode } from 'react';
-import { gold } from '../../../utils/gold';
-import { NetImage } from '../../../widget/net_image';
+import { ownPicture } from '../../../utils/pictures';
+import { NetImage } from '../../../widget/pictures/net_image';
 
 interface Props {
   cover: string | null;
@@ -31,7 +31,7 @@ export function CoverRow({ cover, fallback, sign, title, children }: Props) {
 export function IconText({ icon, children }: { icon: string; children: ReactNode }) {
   return (
     <span className="flex min-w-0 items-center gap-3">
-      <img src={gold(icon)} alt="" className="size-12" />
+      <img src={ownPicture(icon)} alt="" className="size-12" />
       <span className="truncate">{children}</span>
     </span>
   );

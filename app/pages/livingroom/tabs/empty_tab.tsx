@@ -1,6 +1,6 @@
 // What a tab of a live room shows when there is nothing in it.
 import { observer } from 'mobx-react-lite';
-import { EmptyWidget } from '../../../widget/empty_widget';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import type { RoomSession } from '../room_session';
 
 export const EmptyTab = observer(function EmptyTab({ session }: { session: RoomSession }) {

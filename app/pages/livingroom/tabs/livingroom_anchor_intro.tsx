@@ -9,11 +9,11 @@ import { CustomRoute, pageStack, showLightSheet } from '../../../routers/page_st
 import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
 import { FollowUtil } from '../../../utils/follow_util';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { SubStringUtil } from '../../../utils/sub_string_util';
-import { IconButton } from '../../../widget/icon_button';
-import { ListDialogWidget } from '../../../widget/list_dialog_widget';
-import { FaceImage } from '../../../widget/face_image';
+import { IconButton } from '../../../widget/buttons/icon_button';
+import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
+import { FaceImage } from '../../../widget/pictures/face_image';
 import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
 import { CoverRow, IconText } from './cover_row';
@@ -94,7 +94,7 @@ function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
 function VideosTitle() {
   return (
     <h3 className="relative mx-12 mt-4 flex h-24 items-center pl-8 text-16 font-semibold text-ink night:text-white">
-      <img src={gold('live/label')} alt="" className="absolute left-0 size-20" />
+      <img src={ownPicture('live/label')} alt="" className="absolute left-0 size-20" />
       <span className="relative">TA的视频</span>
     </h3>
   );
@@ -109,7 +109,7 @@ function VideoRow({ video }: { video: Video }) {
       <CoverRow
         cover={video.state ? video.videoCover : null}
         fallback="personal_center/BG_no_effect"
-        sign={<img src={gold('home/icon_play2')} alt="" className="relative size-28" />}
+        sign={<img src={ownPicture('home/icon_play2')} alt="" className="relative size-28" />}
         title={video.title}
       >
         <IconText icon="live/icon_time">{DateUtil.durationTransform(video.videoLen ?? 0)}</IconText>

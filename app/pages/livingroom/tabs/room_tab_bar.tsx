@@ -1,7 +1,7 @@
 // The bar of the tabbed room's tabs, and that of the match beside them.
 import { clsx } from 'clsx';
 import type { ReactNode } from 'react';
-import { TabBar } from '../../../widget/tabs';
+import { TabBar } from '../../../widget/bars/tabs';
 
 interface Props {
   titles: readonly string[];

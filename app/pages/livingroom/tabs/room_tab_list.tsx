@@ -5,7 +5,7 @@ import type { ReactNode } from 'react';
 import type { Answer } from '../../../http/ask';
 import { usePageState } from '../../../routers/page_context';
 import { PagedList } from '../../../utils/paged_list';
-import { RefreshList } from '../../../widget/refresh_list';
+import { RefreshList } from '../../../widget/lists/refresh_list';
 import type { RoomSession } from '../room_session';
 import { EmptyTab } from './empty_tab';
 

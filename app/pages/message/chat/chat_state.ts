@@ -6,9 +6,9 @@ import { Lifetime } from '../../../eventbus/lifetime';
 
 import { FunctionUtil, type PageEntry, showSheet } from '../../../routers/page_stack';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { ChatScroller } from '../../../widget/chat_scroller';
-import { ListDialogWidget } from '../../../widget/list_dialog_widget';
-import { ShowConfirmDialog } from '../../../widget/show_confirm_dialog';
+import { ChatScroller } from '../../../widget/lists/chat_scroller';
+import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
+import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
 import { type ChatWith, chatSession } from './chat_session';
 import { closeWithUser } from '../close_with_user';
 import { ChatInput, InputCommand } from './chat_input';

@@ -5,12 +5,12 @@ import { type CSSProperties, type ReactNode, useState } from 'react';
 import type { PrivateMessage } from '../../../model/private_message';
 import { CustomRoute, CustomScaleRoute, FunctionUtil, pageStack } from '../../../routers/page_stack';
 import { PreviewImagesWidget, VideoPlayPage } from '../../../routers/pages';
-import { gold, picture } from '../../../utils/gold';
-import { AsperctRaioImage } from '../../../widget/asperct_raio_image';
-import { BubbleDialog } from '../../../widget/bubble_dialog';
-import { EmojiText } from '../../../widget/emoji_text';
-import { FileImageEx } from '../../../widget/file_image';
-import { NetImage } from '../../../widget/net_image';
+import { ownPicture, picture } from '../../../utils/pictures';
+import { AsperctRaioImage } from '../../../widget/pictures/asperct_raio_image';
+import { BubbleDialog } from '../../../widget/dialogs/bubble_dialog';
+import { EmojiText } from '../../../widget/texts/emoji_text';
+import { FileImageEx } from '../../../widget/pictures/file_image';
+import { NetImage } from '../../../widget/pictures/net_image';
 import { chatFileAddress } from '../engine/chat_files';
 import type { ChatSession } from './chat_session';
 import { readFileInfo } from '../engine/message_frames';
@@ -80,7 +80,7 @@ const VideoBubble = observer(function VideoBubble(props: BubbleProps) {
           {isMoving ? (
             <Progress rate={rate} />
           ) : (
-            <img src={gold('video_message/icon_play2')} alt="" className="size-32" />
+            <img src={ownPicture('video_message/icon_play2')} alt="" className="size-32" />
           )}
         </span>
       </MediaBox>
@@ -124,7 +124,11 @@ const VoiceBubble = observer(function VoiceBubble(props: BubbleProps) {
       style={{ width: Math.min(120, Math.max(60, length * 4)) }}
       onTap={play}
     >
-      <img src={gold(`video_message/${speaker}${isPlaying ? '.gif' : ''}`)} alt="" className="size-14" />
+      <img
+        src={ownPicture(`video_message/${speaker}${isPlaying ? '.gif' : ''}`)}
+        alt=""
+        className="size-14"
+      />
       <span className="text-slate">{seconds}"</span>
     </Pressed>
   );

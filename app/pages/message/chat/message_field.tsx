@@ -1,7 +1,7 @@
 // The line in which a message is written, and its emoji.
 import { observer } from 'mobx-react-lite';
 import { hideKeyboardOnEnter } from '../../../platform/keyboard';
-import { IconButton } from '../../../widget/icon_button';
+import { IconButton } from '../../../widget/buttons/icon_button';
 import { type ChatInput, InputCommand } from './chat_input';
 
 const LONGEST = 500;

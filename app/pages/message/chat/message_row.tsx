@@ -4,9 +4,9 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { signedIn } from '../../../http/signed_in';
 import type { PrivateMessage } from '../../../model/private_message';
-import { gold } from '../../../utils/gold';
-import { AboutTime } from '../../../widget/about_time';
-import { FaceImage } from '../../../widget/face_image';
+import { ownPicture } from '../../../utils/pictures';
+import { AboutTime } from '../../../widget/texts/about_time';
+import { FaceImage } from '../../../widget/pictures/face_image';
 import { Delivery, MessageType, isChatType } from '../engine/message_types';
 import { type BubbleProps, MessageBubble } from './message_bubble';
 
@@ -107,7 +107,7 @@ const DeliveryMark = observer(function DeliveryMark({ session, message }: Bubble
         />
       );
     case Delivery.REFUSED:
-      return <img src={gold('video_message/icon_blacklist')} alt="" className="size-20 shrink-0" />;
+      return <img src={ownPicture('video_message/icon_blacklist')} alt="" className="size-20 shrink-0" />;
     case Delivery.FAILED:
       return (
         <button
@@ -115,11 +115,13 @@ const DeliveryMark = observer(function DeliveryMark({ session, message }: Bubble
           aria-label="重新发送"
           onClick={() => session.resend(message)}
         >
-          <img src={gold('video_message/icon_refresh')} alt="" className="size-20" />
+          <img src={ownPicture('video_message/icon_refresh')} alt="" className="size-20" />
         </button>
       );
     case Delivery.SENT_AGAIN:
-      return <img src={gold('video_message/icon_refresh')} alt="" className="size-20 shrink-0 opacity-30" />;
+      return (
+        <img src={ownPicture('video_message/icon_refresh')} alt="" className="size-20 shrink-0 opacity-30" />
+      );
     default:
       return null;
   }

@@ -2,8 +2,8 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type PointerEvent, useRef } from 'react';
-import { gold } from '../../../utils/gold';
-import { IconButton } from '../../../widget/icon_button';
+import { ownPicture } from '../../../utils/pictures';
+import { IconButton } from '../../../widget/buttons/icon_button';
 import { type ChatInput, InputCommand } from './chat_input';
 import { MessageField } from './message_field';
 import { liftUnnoticed } from './use_presses';
@@ -92,7 +92,7 @@ export function MediaPanel({ input }: { input: ChatInput }) {
             input.closePanel();
           }}
         >
-          <img src={gold(icon)} alt="" className="size-45" />
+          <img src={ownPicture(icon)} alt="" className="size-45" />
           {label}
         </button>
       ))}

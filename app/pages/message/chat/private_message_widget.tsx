@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { hideKeyboard } from '../../../platform/keyboard';
-import { IconButton } from '../../../widget/icon_button';
+import { IconButton } from '../../../widget/buttons/icon_button';
 import { type ChatInput, InputCommand } from './chat_input';
 import { MessageField } from './message_field';
 

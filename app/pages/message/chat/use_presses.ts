@@ -1,7 +1,7 @@
 // What a finger does with a bubble: a tap, and two taps or a long press for its menu.
 import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { Taps } from '../../../widget/taps';
+import { Taps } from '../../../widget/buttons/taps';
 
 const LONG_PRESS = 450;
 /** A finger that moved further scrolls. */

@@ -10,7 +10,7 @@ import { VideoPlayer } from '../../../platform/video_player';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { Spinner } from '../../../routers/loading_dots';
-import { IconButton } from '../../../widget/icon_button';
+import { IconButton } from '../../../widget/buttons/icon_button';
 import { PlayerControlOverlay } from '../../../widget/video_controls/player_control_overlay';
 
 interface Props {

@@ -4,13 +4,13 @@ import { useEffect } from 'react';
 import type { Group } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
 import { usePage, usePageState } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
-import { BigButton } from '../../../widget/big_button';
-import { LoadingWidget } from '../../../widget/loading_widget';
-import { FaceImage } from '../../../widget/face_image';
-import { RetryNotice } from '../../../widget/retry_notice';
-import { SearchedList } from '../../../widget/searched_list';
-import { TitleBar } from '../../../widget/title_bar';
+import { ownPicture } from '../../../utils/pictures';
+import { BigButton } from '../../../widget/buttons/big_button';
+import { LoadingWidget } from '../../../widget/lists/loading_widget';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { RetryNotice } from '../../../widget/lists/retry_notice';
+import { SearchedList } from '../../../widget/lists/searched_list';
+import { TitleBar } from '../../../widget/bars/title_bar';
 import { closeWithUser } from '../close_with_user';
 import { type Messenger, messaging } from '../messenger';
 import { UnreadBadge } from '../lists/unread_badge';
@@ -86,7 +86,7 @@ const Person = observer(function Person(props: { state: AddFriendState; person: 
       </span>
       <span className="min-w-0 grow truncate text-16">{person.nickname}</span>
       <img
-        src={gold(isPicked ? 'video_message/icon_selected' : 'video_message/icon_select')}
+        src={ownPicture(isPicked ? 'video_message/icon_selected' : 'video_message/icon_select')}
         alt=""
         className="size-24 shrink-0"
       />

@@ -16,7 +16,7 @@ import { CustomRoute, type PageEntry, pageStack } from '../../../routers/page_st
 import { ChatRoomGroupPage } from '../../../routers/pages';
 import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
-import { Search } from '../../../widget/searched_list';
+import { Search } from '../../../widget/lists/searched_list';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
 import type { Messenger } from '../messenger';

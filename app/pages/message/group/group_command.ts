@@ -10,7 +10,7 @@ import { SpUtil } from '../../../platform/sp_util';
 import { FunctionUtil, showSheet } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { ModifyValueDialog } from '../../../widget/modify_value_dialog';
+import { ModifyValueDialog } from '../../../widget/dialogs/modify_value_dialog';
 import { setMembers } from '../engine/group_cache';
 import { JoinGroupWidget } from './join_group_widget';
 

@@ -5,13 +5,13 @@ import type { Group } from '../../../model/group';
 import { usePageState } from '../../../routers/page_context';
 import { CustomDownToTopRoute, CustomRoute, FunctionUtil, pageStack } from '../../../routers/page_stack';
 import { AddFriendPage, GroupNoticePage, ModifyAnchorPage } from '../../../routers/pages';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
-import { MenuRow } from '../../../widget/menu_row';
-import { ModifyValueDialog } from '../../../widget/modify_value_dialog';
-import { FaceImage } from '../../../widget/face_image';
-import { TitleBar } from '../../../widget/title_bar';
-import { Toggle } from '../../../widget/toggle';
+import { MenuRow } from '../../../widget/bars/menu_row';
+import { ModifyValueDialog } from '../../../widget/dialogs/modify_value_dialog';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { TitleBar } from '../../../widget/bars/title_bar';
+import { Toggle } from '../../../widget/buttons/toggle';
 import { GroupDetailState } from './group_detail_state';
 import { openMemberCard } from './member_card';
 
@@ -77,12 +77,12 @@ const Members = observer(function Members({ state }: Part) {
       ))}
       {(isOwner || takesInvitations) && (
         <Cell label="添加群成员" onTap={pick('添加群成员')}>
-          <img src={gold('video_message/icon_add3')} alt="" className="size-full" />
+          <img src={ownPicture('video_message/icon_add3')} alt="" className="size-full" />
         </Cell>
       )}
       {isOwner && (
         <Cell label="移除群成员" onTap={pick('移除粉丝')}>
-          <img src={gold('video_message/icon_decrease')} alt="" className="size-full" />
+          <img src={ownPicture('video_message/icon_decrease')} alt="" className="size-full" />
         </Cell>
       )}
     </ul>

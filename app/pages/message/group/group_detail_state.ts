@@ -10,7 +10,7 @@ import { type Group, isGroupFlagOn } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
-import { askFirst } from '../../../widget/show_confirm_dialog';
+import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
 import { closeWithUser } from '../close_with_user';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { messaging } from '../messenger';

@@ -2,8 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import type { Group } from '../../../model/group';
 import { usePageState } from '../../../routers/page_context';
-import { BigButton } from '../../../widget/big_button';
-import { IconButton } from '../../../widget/icon_button';
+import { BigButton } from '../../../widget/buttons/big_button';
+import { IconButton } from '../../../widget/buttons/icon_button';
 import { GroupInvitation } from './group_invitation';
 
 interface Props {

@@ -2,8 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import type { Group } from '../../../model/group';
 import { DateUtil } from '../../../utils/date_util';
-import { FaceImage } from '../../../widget/face_image';
-import { TitleBar } from '../../../widget/title_bar';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { TitleBar } from '../../../widget/bars/title_bar';
 import { membersOf } from '../engine/group_cache';
 
 export const GroupNoticePage = observer(function GroupNoticePage({ group }: { group: Group }) {

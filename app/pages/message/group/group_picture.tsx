@@ -1,9 +1,9 @@
 // A group's picture, made of its members' faces.
 import { observer } from 'mobx-react-lite';
 import type { PrivateMessage } from '../../../model/private_message';
-import { FaceImage } from '../../../widget/face_image';
-import type { NineGridType } from '../../../widget/nine_grid_layout';
-import { NineGridView } from '../../../widget/nine_grid_view';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import type { NineGridType } from '../../../widget/pictures/nine_grid_layout';
+import { NineGridView } from '../../../widget/pictures/nine_grid_view';
 
 interface Props {
   members: readonly PrivateMessage[];

@@ -5,10 +5,10 @@ import { ServiceUrl } from '../../../http/service_url';
 import type { Group } from '../../../model/group';
 import { usePage } from '../../../routers/page_context';
 import { whileLoading } from '../../../routers/waiting';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
-import { BigButton } from '../../../widget/big_button';
-import { useFocus } from '../../../widget/use_focus';
+import { BigButton } from '../../../widget/buttons/big_button';
+import { useFocus } from '../../../widget/dialogs/use_focus';
 import { membersOf } from '../engine/group_cache';
 import { GroupPicture } from './group_picture';
 import { messaging } from '../messenger';
@@ -50,7 +50,7 @@ export function JoinGroupWidget({ group, command, btnStr }: Props) {
       className="relative flex min-h-230 flex-col items-center rounded-t-8 bg-white px-16 pt-24 pb-safe outline-none"
     >
       <button className="pressable absolute top-0 right-0 p-14" aria-label="关闭" onClick={page.close}>
-        <img src={gold('common/icon_delete')} alt="" className="size-18" />
+        <img src={ownPicture('common/icon_delete')} alt="" className="size-18" />
       </button>
       <GroupPicture members={membersOf(group)} size={60} />
       <h2 className="mt-10 max-w-full truncate text-16 font-semibold">{group.name}</h2>

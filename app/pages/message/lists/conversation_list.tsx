@@ -2,8 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { VList } from 'virtua';
-import { EmptyWidget } from '../../../widget/empty_widget';
-import { LoadingWidget } from '../../../widget/loading_widget';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
+import { LoadingWidget } from '../../../widget/lists/loading_widget';
 import { ConversationRow } from './conversation_row';
 import { nameOf } from '../engine/conversation_store';
 import type { Messenger } from '../messenger';

@@ -7,12 +7,12 @@ import { SpUtil } from '../../../platform/sp_util';
 import { CustomRoute, pageStack, showSheet } from '../../../routers/page_stack';
 import { ListPage, SystemPage } from '../../../routers/pages';
 import { FollowUtil } from '../../../utils/follow_util';
-import { gold } from '../../../utils/gold';
-import { AboutTime } from '../../../widget/about_time';
-import { EmojiText } from '../../../widget/emoji_text';
-import { ListDialogWidget } from '../../../widget/list_dialog_widget';
-import { FaceImage } from '../../../widget/face_image';
-import { askFirst } from '../../../widget/show_confirm_dialog';
+import { ownPicture } from '../../../utils/pictures';
+import { AboutTime } from '../../../widget/texts/about_time';
+import { EmojiText } from '../../../widget/texts/emoji_text';
+import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
 import { ListKind } from '../../people/list_kind';
 import type { Conversation, ConversationStore } from '../engine/conversation_store';
 import { membersOf } from '../engine/group_cache';
@@ -90,7 +90,7 @@ export const FollowersRow = observer(function FollowersRow({ conversations }: Pi
   if (!follower) return null;
   return (
     <Row
-      picture={<img src={gold('video_message/icon_fans')} alt="" className="size-40" />}
+      picture={<img src={ownPicture('video_message/icon_fans')} alt="" className="size-40" />}
       badge={<UnreadBadge count={SpUtil.getInt('fansCount')} />}
       title="粉丝"
       preview={`用户“${readNotice(follower)?.nickname ?? follower.nickname ?? ''}”已关注了您！`}
@@ -110,7 +110,7 @@ export const SystemRow = observer(function SystemRow({ conversations }: Pick<Pro
   const link = linkOf(systemNotice);
   return (
     <Row
-      picture={<img src={gold('video_message/icon_inform')} alt="" className="size-40" />}
+      picture={<img src={ownPicture('video_message/icon_inform')} alt="" className="size-40" />}
       badge={SpUtil.getInt('systemCount') > 0 && <UnreadDot />}
       title="官方助手"
       preview={notice && `${notice.title}：${String(notice.body)}${link ? ` ${link.label}>` : ''}`}
@@ -176,7 +176,7 @@ function Row({ picture, badge, title, preview, time, open, openMenu }: RowProps)
       </button>
       {openMenu ? (
         <button className="pressable h-full shrink-0 px-12" aria-label="更多" onClick={openMenu}>
-          <img src={gold('video_message/icon_more')} alt="" className="size-24" />
+          <img src={ownPicture('video_message/icon_more')} alt="" className="size-24" />
         </button>
       ) : (
         <i className="w-48 shrink-0" />

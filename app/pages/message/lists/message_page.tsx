@@ -5,13 +5,13 @@ import { type ReactNode, useState } from 'react';
 import { usePage } from '../../../routers/page_context';
 import { CustomDownToTopRoute, PopRoute, pageStack } from '../../../routers/page_stack';
 import { AddFriendPage } from '../../../routers/pages';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { EmptyWidget } from '../../../widget/empty_widget';
-import { LoadingWidget } from '../../../widget/loading_widget';
-import { Popupwindow } from '../../../widget/popupwindow';
-import { TabBar, TabPager } from '../../../widget/tabs';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
+import { LoadingWidget } from '../../../widget/lists/loading_widget';
+import { Popupwindow } from '../../../widget/dialogs/popupwindow';
+import { TabBar, TabPager } from '../../../widget/bars/tabs';
 import { GroupCommand } from '../group/group_command';
 import { type Messenger, messaging } from '../messenger';
 import { MyFriendPage } from './my_friend_page';
@@ -40,7 +40,7 @@ export const MessagePage = observer(function MessagePage() {
       <header className="flex h-40 shrink-0 items-center border-b-[0.5px] border-line">
         <TabBar titles={TITLES} index={tab} onSelect={showTab} isScrollable className="h-full grow" />
         <button className="pressable h-full shrink-0 px-16" aria-label="更多" onClick={openMenu}>
-          <img src={gold('video_message/icon_add2')} alt="" className="size-24" />
+          <img src={ownPicture('video_message/icon_add2')} alt="" className="size-24" />
         </button>
       </header>
       <TabPager index={tab} onSettle={showTab}>
@@ -94,7 +94,7 @@ function Menu() {
             if (UserInfoUtil.isLoginOrGotoLogin()) act();
           }}
         >
-          <img src={gold(icon)} alt="" className="size-20 object-contain" />
+          <img src={ownPicture(icon)} alt="" className="size-20 object-contain" />
           {text}
         </button>
       ))}

@@ -8,13 +8,13 @@ import { ServiceUrl } from '../../../http/service_url';
 import { PrivateMessage } from '../../../model/private_message';
 import { BlackList } from '../../../model/user_info';
 import { usePageState } from '../../../routers/page_context';
-import { gold } from '../../../utils/gold';
+import { ownPicture } from '../../../utils/pictures';
 import { Loaded } from '../../../utils/loaded';
 import { ToastUtil } from '../../../utils/toast_util';
-import { FaceImage } from '../../../widget/face_image';
-import { LoadingWidget } from '../../../widget/loading_widget';
-import { RetryNotice } from '../../../widget/retry_notice';
-import { Search, SearchedList } from '../../../widget/searched_list';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import { LoadingWidget } from '../../../widget/lists/loading_widget';
+import { RetryNotice } from '../../../widget/lists/retry_notice';
+import { Search, SearchedList } from '../../../widget/lists/searched_list';
 import { openPersonCard } from '../../people/open_person_card';
 import type { MessageStore } from '../engine/message_store';
 import type { Messenger } from '../messenger';
@@ -123,7 +123,7 @@ const FriendsItem = observer(function FriendsItem({ friend }: { friend: PrivateM
         onClick={() => openPartnerChat(friend)}
       >
         <span className="min-w-0 grow truncate text-16">{nickname}</span>
-        <img src={gold('video_message/icon_comment')} alt="" className="size-28" />
+        <img src={ownPicture('video_message/icon_comment')} alt="" className="size-28" />
       </button>
     </div>
   );

@@ -2,10 +2,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Group } from '../../../model/group';
-import { gold } from '../../../utils/gold';
-import { LoadingWidget } from '../../../widget/loading_widget';
-import { RetryNotice } from '../../../widget/retry_notice';
-import { Search, SearchedList } from '../../../widget/searched_list';
+import { ownPicture } from '../../../utils/pictures';
+import { LoadingWidget } from '../../../widget/lists/loading_widget';
+import { RetryNotice } from '../../../widget/lists/retry_notice';
+import { Search, SearchedList } from '../../../widget/lists/searched_list';
 import { type GroupCache, membersOf } from '../engine/group_cache';
 import { GroupPicture } from '../group/group_picture';
 import type { Messenger } from '../messenger';
@@ -55,7 +55,7 @@ const GroupsItem = observer(function GroupsItem({ group }: { group: Group }) {
     >
       <GroupPicture members={membersOf(group).filter(({ face }) => face)} />
       <span className="min-w-0 grow truncate text-16">{group.name}</span>
-      <img src={gold('video_message/icon_comment')} alt="" className="size-28" />
+      <img src={ownPicture('video_message/icon_comment')} alt="" className="size-28" />
     </button>
   );
 });

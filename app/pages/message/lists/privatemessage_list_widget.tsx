@@ -1,7 +1,7 @@
 // The conversations as a sheet over a live room, for the anchor who broadcasts.
 import { observer } from 'mobx-react-lite';
-import { gold } from '../../../utils/gold';
-import { EmptyWidget } from '../../../widget/empty_widget';
+import { ownPicture } from '../../../utils/pictures';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { ConversationList } from './conversation_list';
 import { messaging } from '../messenger';
 
@@ -13,7 +13,7 @@ export const PrivatemessageListWidget = observer(function PrivatemessageListWidg
       aria-label="我的私信"
     >
       <h2 className="flex h-44 shrink-0 items-center gap-6 border-b-[0.5px] border-line px-16 text-12 font-semibold">
-        <img src={gold('mobile_Live/icon_message2')} alt="" className="size-20" />
+        <img src={ownPicture('mobile_Live/icon_message2')} alt="" className="size-20" />
         我的私信
       </h2>
       <div className="min-h-0 grow">

@@ -4,8 +4,8 @@ import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { PrivateMessage } from '../../../model/private_message';
 import { usePageState } from '../../../routers/page_context';
-import { AboutTime } from '../../../widget/about_time';
-import { TitleBar } from '../../../widget/title_bar';
+import { AboutTime } from '../../../widget/texts/about_time';
+import { TitleBar } from '../../../widget/bars/title_bar';
 import { messaging } from '../messenger';
 import { linkOf, readNotice } from './notice';
 

@@ -1,0 +1,101 @@
+// A new password: proved by a code, or set at once by who has just signed in with one.
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { hideKeyboard } from '../../platform/keyboard';
+import { usePageState } from '../../routers/page_context';
+import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
+import { SMSVerficationPage } from '../../routers/pages';
+import { whileLoading } from '../../routers/waiting';
+import { ToastUtil } from '../../utils/toast_util';
+import { BigButton } from '../../widget/buttons/big_button';
+import { TitleBar } from '../../widget/bars/title_bar';
+import { Account } from './account_requests';
+import { PasswordBox } from './phone_form';
+
+export interface ModifyPasswordProps {
+  /** "设置密码" for the first one, "重置密码1" for another, "重置密码" without a further code. */
+  title: '设置密码' | '重置密码1' | '重置密码';
+  phone: string;
+  area: string;
+  /** The password was changed. Runs while this page still lies on top. */
+  onDone?: () => void;
+}
+
+export class ModifyPasswordPageState {
+  password = '';
+  isHidden = true;
+  readonly #page: PageEntry;
+  readonly #props: ModifyPasswordProps;
+
+  constructor(page: PageEntry, props: ModifyPasswordProps) {
+    this.#page = page;
+    this.#props = props;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  initState(): void {
+    void SMSVerficationPage.preload();
+  }
+
+  get isAllowed(): boolean {
+    return this.password.length >= 6 && this.password.length <= 16;
+  }
+
+  type(password: string): void {
+    this.password = password;
+  }
+
+  toggle(): void {
+    this.isHidden = !this.isHidden;
+  }
+
+  submit(): void {
+    hideKeyboard();
+    if (!this.isAllowed) return;
+    if (this.#props.title === '重置密码') void this.setPassword();
+    else this.askForCode();
+  }
+
+  private askForCode(): void {
+    const { phone, area } = this.#props;
+    const { password, leaveDone } = this;
+    const props = { phone, area, password, isChangePassword: true, onDone: leaveDone };
+    pageStack.push(CustomRoute(SMSVerficationPage, props));
+  }
+
+  private async setPassword(): Promise<void> {
+    const set = await whileLoading(Account.setPassword(this.password));
+    ToastUtil.show(set.ok ? '重置密码成功' : set.message);
+    if (set.ok) this.leaveDone();
+  }
+
+  private leaveDone(): void {
+    this.#props.onDone?.();
+    this.#page.close();
+  }
+}
+
+export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: ModifyPasswordProps) {
+  const state = usePageState((page) => new ModifyPasswordPageState(page, props));
+  return (
+    <div className="flex h-full flex-col bg-paper">
+      <TitleBar title={props.title === '重置密码1' ? '重置密码' : props.title} />
+      <form className="px-16 pt-16" onSubmit={(event) => event.preventDefault()}>
+        <PasswordBox
+          value={state.password}
+          hint={props.title === '设置密码' ? '设置登录密码' : '输入新密码~'}
+          isHidden={state.isHidden}
+          isNew
+          onType={state.type}
+          onToggle={state.toggle}
+        />
+        <p className="mt-12 mb-24 text-12 text-slate">
+          提示：密码为6-16位的数字、字符组合，下次可直接通过手机号和密码登录
+        </p>
+        <BigButton isEnabled={state.isAllowed} onTap={state.submit}>
+          {props.title === '重置密码' ? '保存修改' : '获取验证码'}
+        </BigButton>
+      </form>
+    </div>
+  );
+});

@@ -1,0 +1,68 @@
+// Another nickname.
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { ServiceUrl } from '../../http/service_url';
+import { hideKeyboard } from '../../platform/keyboard';
+import { usePageState } from '../../routers/page_context';
+import type { PageEntry } from '../../routers/page_stack';
+import { whileLoading } from '../../routers/waiting';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { BigButton } from '../../widget/buttons/big_button';
+import { TitleBar } from '../../widget/bars/title_bar';
+import { Account } from './account_requests';
+
+export class ModifyUsernamePageState {
+  username = '';
+  #before = '';
+  readonly #page: PageEntry;
+
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  initState(): void {
+    this.#before = UserInfoUtil.getUserInfo().username ?? '';
+    this.username = this.#before;
+  }
+
+  type(username: string): void {
+    this.username = username;
+  }
+
+  async save(): Promise<void> {
+    const { username } = this;
+    if (username.length < 2 || username.length > 16) {
+      ToastUtil.show('昵称长度为2-16个字符');
+      return;
+    }
+    if (username !== this.#before) {
+      hideKeyboard();
+      const saved = await whileLoading(Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }));
+      ToastUtil.show(saved.ok ? '修改成功' : saved.message);
+      if (!saved.ok) return;
+    }
+    this.#page.close();
+  }
+}
+
+export const ModifyUsernamePage = observer(function ModifyUsernamePage() {
+  const state = usePageState((page) => new ModifyUsernamePageState(page));
+  return (
+    <div className="flex h-full flex-col bg-paper">
+      <TitleBar title="修改昵称" />
+      <div className="px-16 pt-16">
+        <input
+          className="h-50 w-full rounded-8 border border-line bg-white px-14 text-16 transition-colors placeholder:text-[#bbc3cb] focus:border-gold"
+          placeholder="请输入2-16字符昵称"
+          aria-label="昵称"
+          value={state.username}
+          onChange={(event) => state.type(event.target.value)}
+        />
+        <p className="mt-12 mb-24 text-12 text-slate">(提示：每月仅允许修改一次昵称，请谨慎修改)</p>
+        <BigButton onTap={state.save}>保存修改</BigButton>
+      </div>
+    </div>
+  );
+});

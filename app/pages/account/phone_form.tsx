@@ -1,0 +1,170 @@
+// What the sign-in pages share: their frame, and the phone number with its dial code.
+import { clsx } from 'clsx';
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { hideKeyboard } from '../../platform/keyboard';
+import { usePage } from '../../routers/page_context';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { AgreementPage, CountryPage } from '../../routers/pages';
+import { CheckUtil } from '../../utils/check_util';
+import { ownPicture } from '../../utils/pictures';
+import { ToastUtil } from '../../utils/toast_util';
+import { splitNumber } from './country/countries';
+
+export class PhoneForm {
+  phone = '';
+  area = '86';
+  isRefused = false;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  type(text: string): void {
+    const international = /\+[\d\s()-]{7,}/.exec(text);
+    const pasted = international && splitNumber(international[0]);
+    if (pasted) this.area = pasted.code;
+    this.phone = pasted ? pasted.rest : text.replace(/\D/g, '');
+  }
+
+  clear(): void {
+    this.phone = '';
+  }
+
+  chooseArea(): void {
+    pageStack.push(CustomRoute(CountryPage, { onChoose: this.setArea }));
+  }
+
+  private setArea(code: string): void {
+    this.area = code;
+  }
+
+  /** Whether the number can be used; if not, the user is told why. */
+  check(): boolean {
+    hideKeyboard();
+    this.isRefused = !CheckUtil.isPhoneLegal(this.phone, this.area);
+    if (this.isRefused) ToastUtil.show(this.phone ? '手机号格式不正确' : '请输入手机号');
+    return !this.isRefused;
+  }
+}
+
+export function SignInFrame({ title, children }: { title: string; children: ReactNode }) {
+  const page = usePage();
+  return (
+    <div className="no-scrollbar h-full overflow-x-hidden overflow-y-auto bg-linear-to-b from-[#fff3e2] to-white to-[2.6rem]">
+      <form
+        className="flex min-h-full flex-col px-24 pt-safe pb-safe"
+        onSubmit={(event) => event.preventDefault()}
+      >
+        <button
+          type="button"
+          className="pressable -ml-24 flex h-45 w-60 shrink-0 items-center pl-16"
+          aria-label="返回"
+          onClick={page.close}
+        >
+          <img src={ownPicture('personal_center/icon_return')} alt="" className="size-18 object-contain" />
+        </button>
+        <h1 className="mt-16 mb-24 text-24 font-semibold">{title}</h1>
+        {children}
+      </form>
+    </div>
+  );
+}
+
+const BOX = 'flex h-50 shrink-0 items-center rounded-8 border bg-white px-14 transition-colors';
+
+export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }) {
+  return (
+    <div className={clsx(BOX, form.isRefused ? 'border-alert' : 'border-line focus-within:border-gold')}>
+      <img src={ownPicture('personal_center/icon_cellphone')} alt="" className="size-20" />
+      <button
+        type="button"
+        className="pressable flex h-full items-center gap-4 px-10 text-16"
+        aria-label={`国家/地区 +${form.area}`}
+        onClick={form.chooseArea}
+      >
+        +{form.area}
+        <img src={ownPicture('personal_center/icon_down')} alt="" className="size-10 object-contain" />
+      </button>
+      <i className="h-18 w-1 bg-line" />
+      <input
+        type="tel"
+        autoComplete="tel-national"
+        className="h-full min-w-0 grow bg-transparent px-12 text-16 placeholder:text-[#bbc3cb]"
+        placeholder="输入手机号"
+        aria-label="手机号"
+        aria-invalid={form.isRefused}
+        value={form.phone}
+        onChange={(event) => form.type(event.target.value)}
+      />
+      {form.phone && (
+        <button
+          type="button"
+          className="pressable -mr-14 shrink-0 p-14"
+          aria-label="清空"
+          onClick={form.clear}
+        >
+          <img src={ownPicture('personal_center/icon_delete2')} alt="" className="size-18" />
+        </button>
+      )}
+    </div>
+  );
+});
+
+interface PasswordProps {
+  value: string;
+  hint: string;
+  isHidden: boolean;
+  isNew?: boolean;
+  onType: (password: string) => void;
+  onToggle: () => void;
+  className?: string;
+}
+
+export function PasswordBox({ value, hint, isHidden, isNew, onType, onToggle, className }: PasswordProps) {
+  return (
+    <div className={clsx(BOX, 'border-line focus-within:border-gold', className)}>
+      <img src={ownPicture('personal_center/icon_locked')} alt="" className="size-20" />
+      <input
+        type={isHidden ? 'password' : 'text'}
+        autoComplete={isNew ? 'new-password' : 'current-password'}
+        autoCapitalize="off"
+        autoCorrect="off"
+        spellCheck={false}
+        className="h-full min-w-0 grow bg-transparent px-12 text-16 placeholder:text-[#bbc3cb]"
+        placeholder={hint}
+        aria-label="密码"
+        value={value}
+        onChange={(event) => onType(event.target.value)}
+      />
+      <button
+        type="button"
+        className="pressable -mr-14 shrink-0 p-14"
+        aria-label={isHidden ? '显示密码' : '隐藏密码'}
+        onClick={onToggle}
+      >
+        <img
+          src={ownPicture(isHidden ? 'personal_center/icon_eyesclosed' : 'personal_center/icon_eyesopen')}
+          alt=""
+          className="size-20 object-contain"
+        />
+      </button>
+    </div>
+  );
+}
+
+export function AgreementLine() {
+  return (
+    <p className="mt-4 text-center text-12 text-slate">
+      点击按钮即同意本平台
+      <button
+        type="button"
+        className="pressable py-10 text-gold"
+        onClick={() => pageStack.push(CustomRoute(AgreementPage, { dictKey: 'yhxy' }))}
+      >
+        《服务协议》
+      </button>
+    </p>
+  );
+}

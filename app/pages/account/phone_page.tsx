@@ -1,0 +1,65 @@
+// Pages that ask for nothing but a phone number, to which a code is sent next.
+import { OnRefreshLoginStatusEvent } from '../../eventbus/events';
+import type { WechatToken } from '../../platform/wechat';
+import { usePageState } from '../../routers/page_context';
+import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
+import { SMSVerficationPage } from '../../routers/pages';
+import { Lifetime } from '../../eventbus/lifetime';
+import { BigButton } from '../../widget/buttons/big_button';
+import type { Phone } from './account_requests';
+import { AgreementLine, PhoneBox, PhoneForm, SignInFrame } from './phone_form';
+
+export class PhonePageState {
+  readonly form = new PhoneForm();
+  private readonly life = new Lifetime();
+
+  constructor(
+    private readonly page: PageEntry,
+    private readonly openCodePage: (phone: Phone, page: PageEntry) => void,
+  ) {}
+
+  initState(): void {
+    this.life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.page.close());
+  }
+
+  dispose(): void {
+    this.life.end();
+  }
+
+  submit = (): void => {
+    const { phone, area } = this.form;
+    if (this.form.check()) this.openCodePage({ phone, area }, this.page);
+  };
+}
+
+interface Props {
+  title: string;
+  openCodePage: (phone: Phone, page: PageEntry) => void;
+}
+
+function PhonePage({ title, openCodePage }: Props) {
+  const state = usePageState((page) => new PhonePageState(page, openCodePage));
+  return (
+    <SignInFrame title={title}>
+      <PhoneBox form={state.form} />
+      <BigButton className="mt-24" onTap={state.submit}>
+        获取手机验证码
+      </BigButton>
+      <AgreementLine />
+    </SignInFrame>
+  );
+}
+
+/** The forgotten password: the phone's owner proves it by code, sets a new password, and signs in with that. */
+export function LoginPage2() {
+  const askForCode = (phone: Phone, page: PageEntry) =>
+    pageStack.push(CustomRoute(SMSVerficationPage, { ...phone, isResetPassword: true, onDone: page.close }));
+  return <PhonePage title="输入手机号" openCodePage={askForCode} />;
+}
+
+/** Somebody signs in with WeChat for the first time. */
+export function LoginWxPage({ accessToken, openId }: WechatToken) {
+  const askForCode = (phone: Phone) =>
+    pageStack.push(CustomRoute(SMSVerficationPage, { ...phone, isBindPhone: true, accessToken, openId }));
+  return <PhonePage title="绑定手机号" openCodePage={askForCode} />;
+}

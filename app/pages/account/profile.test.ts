@@ -1,0 +1,243 @@
+// @vitest-environment jsdom
+// Changes of the signed-in user's data, and the settings.
+import { reaction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent } from '../../eventbus/events';
+import { temporaryFiles } from '../../platform/temporary_files';
+import { wechat } from '../../platform/wechat';
+import {
+  LoginPage,
+  ModifyPasswordPage,
+  ModifyUsernamePage,
+  PersonalInfoPage,
+  SMSVerficationPage,
+  SettingPage,
+} from '../../routers/pages';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { signedIn } from '../../http/signed_in';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { UpdateDialog } from '../../widget/dialogs/update_dialog';
+import {
+  Elsewhere,
+  ann,
+  asked,
+  backendAnswers,
+  open,
+  openPages,
+  signInAnn,
+  startPhone,
+  told,
+  topPage,
+  wait,
+} from '../phone_for_test';
+import { Session } from '../../utils/session';
+import { ModifyPasswordPageState } from './modify_password_page';
+import { ModifyUsernamePageState } from './modify_username_page';
+import { PersonalInfoPageState } from './personal_info_page';
+import { SettingPageState, formatSize } from './setting_page';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+vi.mock('../../platform/push', () => ({ pushId: async () => '' }));
+vi.mock('../../platform/temporary_files');
+
+const events: object[] = [];
+for (const kind of [OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent]) {
+  HotEventBusUtils.on<object>(kind, (event) => events.push(event));
+}
+
+beforeEach(async () => {
+  await startPhone();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.mocked(temporaryFiles.size).mockResolvedValue(0);
+  signInAnn();
+  open(Elsewhere, {});
+  events.length = 0;
+});
+afterEach(() => void vi.useRealTimers());
+
+function openPersonalInfo() {
+  const page = new PersonalInfoPageState(open(PersonalInfoPage, {}));
+  page.initState();
+  return page;
+}
+
+test('a new avatar shows at once, and gives way again when the backend refuses it', async () => {
+  const page = openPersonalInfo();
+  const change = async (file: string) => {
+    const shown: string[] = [];
+    const watch = reaction(
+      () => page.pickedFace,
+      (face) => shown.push(face),
+    );
+    vi.mocked(temporaryFiles.write).mockResolvedValue(file);
+    await Promise.all([page.changeFace(new Blob(['picture'])), wait()]);
+    watch();
+    return shown;
+  };
+  backendAnswers({
+    'POST common/upload': { path: 'upload/1.jpg' },
+    'PUT user/face': [400, { message: '不行' }],
+  });
+  expect(await change('/first')).toEqual(['/first', '']);
+  expect([told(), signedIn.user?.face]).toEqual([['不行'], ann.face]);
+
+  backendAnswers({
+    'POST common/upload': { path: 'upload/1.jpg' },
+    'PUT user/face': { ...ann, face: 'upload/1.jpg' },
+  });
+  expect(await change('/second')).toEqual(['/second']);
+  expect(asked.at(-1)).toEqual({ request: 'PUT user/face', body: { face: 'upload/1.jpg' } });
+  expect([signedIn.user?.face, UserInfoUtil.getUserToken(), events.length]).toEqual([
+    'upload/1.jpg',
+    'token-ann',
+    1,
+  ]);
+
+  backendAnswers({ 'POST common/upload': null });
+  expect(await change('/third')).toEqual(['/third', '/second']);
+});
+
+test.each<[string, unknown, string, string]>([
+  ['the same user', { token: 'new', data: { ...ann, wxOpenid: 'wx' } }, '绑定成功', 'new'],
+  ['another user', { token: 'bob', data: { id: 'bob' } }, '绑定失败，请重试', 'token-ann'],
+  ['no token', { token: '', data: ann }, '绑定失败，请重试', 'token-ann'],
+])('binding WeChat, answered with %s', async (_, answer, message, token) => {
+  const allowed = { accessToken: 'a', openId: 'wx' };
+  vi.spyOn(wechat, 'authorize').mockResolvedValue({ ok: true, value: allowed });
+  backendAnswers({ 'POST user/wxLogin': answer });
+  await Promise.all([openPersonalInfo().bindWechat(), wait()]);
+  expect([told(), UserInfoUtil.getUserId(), UserInfoUtil.getUserToken()]).toEqual([[message], 'ann', token]);
+  expect(signedIn.user?.wxOpenid ?? '').toBe(message === '绑定成功' ? 'wx' : '');
+});
+
+test('unbinding WeChat', async () => {
+  signInAnn({ wxOpenid: 'wx', wxName: '安' });
+  await Promise.all([openPersonalInfo().unbindWechat(), wait()]);
+  expect([signedIn.user?.wxOpenid, signedIn.user?.wxName, UserInfoUtil.getUserToken()]).toEqual([
+    '',
+    '',
+    'token-ann',
+  ]);
+});
+
+test('personal data close when the user signs out', async () => {
+  openPersonalInfo();
+  UserInfoUtil.exitLogin();
+  await wait();
+  expect(openPages()).toEqual([Elsewhere]);
+});
+
+test('a first password: 6 to 16 characters, sent as typed, known from then on', async () => {
+  openPersonalInfo().openPassword();
+  const { entry, props } = topPage(ModifyPasswordPage);
+  expect(props.title).toBe('设置密码');
+  const page = new ModifyPasswordPageState(entry, props);
+  const isAllowed = (password: string) => {
+    page.type(password);
+    return page.isAllowed;
+  };
+  expect(['12345', '123456', '1'.repeat(16), '1'.repeat(17)].map(isAllowed)).toEqual([
+    false,
+    true,
+    true,
+    false,
+  ]);
+  page.submit();
+  expect(topPage(ModifyPasswordPage).entry).toBe(entry);
+  page.type(' blanks ');
+  page.submit();
+  const code = topPage(SMSVerficationPage);
+  expect(code.props).toMatchObject({
+    phone: ann.phone,
+    area: '86',
+    password: ' blanks ',
+    isChangePassword: true,
+  });
+  code.props.onDone?.();
+  code.entry.close();
+  await wait();
+  expect(openPages()).toEqual([Elsewhere, PersonalInfoPage]);
+  expect(signedIn.user?.password).toBeTruthy();
+});
+
+test.each([
+  ['安', ['昵称长度为2-16个字符'], true],
+  ['一'.repeat(17), ['昵称长度为2-16个字符'], true],
+  ['安安', [], false],
+  ['安娜', ['修改成功'], false],
+])('the nickname %s', async (username, messages, staysOpen) => {
+  const page = new ModifyUsernamePageState(open(ModifyUsernamePage, {}));
+  page.initState();
+  backendAnswers({ 'PUT user/nickname': { ...ann, username } });
+  page.type(username);
+  await Promise.all([page.save(), wait()]);
+  expect([told(), openPages().length === 2]).toEqual([messages, staysOpen]);
+  expect(asked).toHaveLength(messages[0] === '修改成功' ? 1 : 0);
+  expect(signedIn.user?.username).toBe(messages[0] === '修改成功' ? username : ann.username);
+});
+
+test('private messages: the switch follows the backend, and their count is asked for when they come back', async () => {
+  const page = new SettingPageState(open(SettingPage, {}));
+  const toggle = () => Promise.all([page.toggleMessages(), wait()]);
+  backendAnswers({ 'PUT user/chat': null });
+  await toggle();
+  expect(page.takesMessages).toBe(true);
+  backendAnswers({});
+  await toggle();
+  expect([page.takesMessages, events]).toEqual([false, []]);
+  await toggle();
+  expect([page.takesMessages, events]).toEqual([
+    true,
+    [new OnSendPrivateMessageEvent('{"id":"im.unread.single"}')],
+  ]);
+  expect(asked.map(({ body }) => body)).toEqual([{ isChat: 0 }, { isChat: 0 }, { isChat: 1 }]);
+  UserInfoUtil.exitLogin();
+  await toggle();
+  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 4]);
+});
+
+test('the cache is called clear only when nothing remains', async () => {
+  vi.mocked(temporaryFiles.size).mockResolvedValue(1536);
+  const page = new SettingPageState(open(SettingPage, {}));
+  page.initState();
+  expect(page.cacheSize).toBe('0.00M');
+  await wait(0);
+  expect(page.cacheSize).toBe('1.50K');
+  vi.mocked(temporaryFiles.clear).mockResolvedValueOnce(false);
+  vi.mocked(temporaryFiles.size).mockResolvedValue(100);
+  await page.clearCache();
+  expect(page.cacheSize).toBe('100.00B');
+  vi.mocked(temporaryFiles.clear).mockResolvedValueOnce(true);
+  await page.clearCache();
+  expect(page.cacheSize).toBe('0.00M');
+  expect(told()).toEqual(['清除缓存失败', '清除缓存成功']);
+});
+
+test.each([
+  [0, '0.00B'],
+  [1024, '1024.00B'],
+  [5 * 1024 ** 2, '5.00M'],
+  [2048 * 1024 ** 3, '2048.00G'],
+])('%i bytes are %s', (bytes, text) => expect(formatSize(bytes)).toBe(text));
+
+test.each([
+  [2, UpdateDialog, []],
+  [1, SettingPage, ['当前已是最新版本~']],
+  [undefined, SettingPage, ['当前已是最新版本~']],
+])('release %s', async (version, shown, messages) => {
+  const page = new SettingPageState(open(SettingPage, {}));
+  backendAnswers({ 'GET config': version ? { version: { version } } : {} });
+  await Promise.all([page.checkVersion(), wait()]);
+  expect([openPages().at(-1), told()]).toEqual([shown, messages]);
+});
+
+test('a session that the backend has ended is over, and asks for one sign-in', async () => {
+  const end = Session.watch();
+  backendAnswers({ 'GET user': [401, {}] });
+  HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
+  await wait();
+  expect([UserInfoUtil.isLogin(), openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
+  expect(asked.map(({ request }) => request)).toEqual(['GET user', 'GET user/logout']);
+  end();
+});

@@ -1,0 +1,87 @@
+// The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { Virtualizer } from 'virtua';
+import { askList } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { GameModel, ballTypeOf, matchPhase } from '../../model/game_model';
+import { pushNamed } from '../../routers/routers';
+import { StartPage } from '../../utils/start_live_room';
+import { TimeUtil } from '../../utils/time_util';
+import { ToastUtil } from '../../utils/toast_util';
+import { ViImage } from '../../widget/pictures/net_image';
+
+export class GameBeginItemsBody {
+  /** Null until the first answer. */
+  gameList: GameModel[] | null = null;
+  private latestUpdate = 0;
+
+  constructor() {
+    makeAutoObservable(this, { gameList: observableRef }, { autoBind: true });
+  }
+
+  async update(): Promise<void> {
+    const update = ++this.latestUpdate;
+    const games = await askList(ServiceUrl.GET_GAME_CURRENT, {}, GameModel);
+    if (update !== this.latestUpdate) return;
+    if (games.ok) runInAction(() => (this.gameList = games.value));
+    // Before the first answer the page around it says why nothing came.
+    else if (this.gameList) ToastUtil.show(games.message);
+  }
+
+  /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
+  async open(game: GameModel): Promise<void> {
+    const anchors = (game.football ?? game.basketball)?.anchors ?? [];
+    if (anchors.length === 0) pushNamed('/game/detail', game);
+    const [anchor, ...others] = anchors;
+    if (anchor?.userId && others.length === 0) await StartPage.openRoom(anchor.userId);
+  }
+}
+
+const CARD_WIDTH = 168;
+
+export const GameBeginItems = observer(function GameBeginItems({ body }: { body: GameBeginItemsBody }) {
+  if (!body.gameList) return null;
+  return (
+    <div className="no-scrollbar h-90 overflow-x-auto">
+      {/* Some thirty matches with two logos each: only those near sight are drawn. */}
+      <Virtualizer horizontal itemSize={CARD_WIDTH}>
+        {body.gameList.map((game, index) => (
+          <Card key={index} game={game} open={body.open} />
+        ))}
+      </Virtualizer>
+    </div>
+  );
+});
+
+const Card = observer(function Card({ game, open }: { game: GameModel; open: (game: GameModel) => void }) {
+  const match = game.football ?? game.basketball;
+  if (!match) return null;
+  const hasBegun = matchPhase(ballTypeOf(game), match.statusId) !== 'notStarted';
+  const scoreOf = (score: number | null) => (hasBegun ? score : score || null);
+  return (
+    <button
+      className="pressable mr-8 mb-8 flex h-82 w-160 shrink-0 flex-col rounded-4 border-[0.5px] border-black/3 bg-white text-left shadow-[1.5px_1.5px_7.5px_rgb(0_0_0/7%)]"
+      onClick={() => open(game)}
+    >
+      <span className="flex h-22 w-full items-center justify-between gap-8 px-8 text-10 text-slate">
+        <span className="truncate">{match.competitionName}</span>
+        <time className="shrink-0">{match.matchTime !== null && TimeUtil.formatUnix(match.matchTime)}</time>
+      </span>
+      <span className="flex w-full grow flex-col justify-center gap-6 border-t border-line px-8">
+        <Team logo={match.homeLogo} name={match.homeName} score={scoreOf(match.homeScore)} />
+        <Team logo={match.awayLogo} name={match.awayName} score={scoreOf(match.awayScore)} />
+      </span>
+    </button>
+  );
+});
+
+function Team({ logo, name, score }: { logo: string | null; name: string | null; score: number | null }) {
+  return (
+    <span className="flex items-center gap-6 text-12 leading-none text-[#1d2023]">
+      <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.32rem" />
+      <span className="grow truncate py-1">{name}</span>
+      {score === null ? <span className="text-[#bbc3cb]">-</span> : <b className="font-normal">{score}</b>}
+    </span>
+  );
+}

@@ -1,0 +1,73 @@
+// The sheet in which one chooses a year and a month.
+import { useState } from 'react';
+import { usePage } from '../../routers/page_context';
+import { type PageEntry, showSheet } from '../../routers/page_stack';
+import { Wheel } from './wheel';
+
+/** The year wheel reaches as far back and ahead. */
+const YEARS_AROUND = 100;
+const MONTHS = Array.from({ length: 12 }, (_, index) => `${index + 1}月`);
+
+interface Props {
+  /** Left out: now. */
+  initialDate?: Date;
+  onConfirm: (date: Date) => void;
+}
+
+export const MyPicker = {
+  showPicker(props: Props): PageEntry {
+    return showSheet(MyDatePicker, props);
+  },
+};
+
+export const MyDate = {
+  /** How many days the date's month has. */
+  daysInMonth(date: Date): number {
+    return new Date(date.getFullYear(), date.getMonth() + 1, 0).getDate();
+  },
+
+  /** The same day and time in another month, or its last day where it is shorter. */
+  inMonth(date: Date, year: number, month: number): Date {
+    const moved = new Date(date);
+    moved.setFullYear(year, month, Math.min(date.getDate(), MyDate.daysInMonth(new Date(year, month))));
+    return moved;
+  },
+};
+
+function MyDatePicker({ initialDate, onConfirm }: Props) {
+  const page = usePage();
+  const [initial] = useState(() => initialDate ?? new Date());
+  const [firstYear] = useState(() => new Date().getFullYear() - YEARS_AROUND);
+  const [year, setYear] = useState(initial.getFullYear());
+  const [month, setMonth] = useState(initial.getMonth());
+  const years = Array.from({ length: 2 * YEARS_AROUND + 1 }, (_, index) => `${firstYear + index}年`);
+
+  const confirm = () => {
+    page.close();
+    onConfirm(MyDate.inMonth(initial, year, month));
+  };
+
+  return (
+    <div className="rounded-t-8 bg-white pb-safe" role="dialog" aria-label="选择日期">
+      <header className="flex h-48 items-center justify-between text-16">
+        <button className="pressable h-full px-16 text-slate" onClick={page.close}>
+          取消
+        </button>
+        <h2 className="font-semibold text-midnight">选择日期</h2>
+        <button className="pressable h-full px-16 text-gold" onClick={confirm}>
+          确认
+        </button>
+      </header>
+      <div className="relative flex gap-12 p-6">
+        <div className="absolute inset-x-12 top-1/2 h-36 -translate-y-1/2 rounded-8 bg-gold/12" />
+        <Wheel
+          name="年"
+          labels={years}
+          index={year - firstYear}
+          onChange={(row) => setYear(firstYear + row)}
+        />
+        <Wheel name="月" labels={MONTHS} index={month} onChange={setMonth} />
+      </div>
+    </div>
+  );
+}

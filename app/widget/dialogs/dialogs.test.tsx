@@ -1,0 +1,139 @@
+// @vitest-environment jsdom
+// When the shared dialogs close, and when they call back, on the real page stack.
+import { runInAction } from 'mobx';
+import { act } from 'react';
+import { type Root, createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DioManager, type Outcome } from '../../http/dio_manager';
+import { VerisonInfo } from '../../model/config';
+import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/page_stack';
+import { PageStackView } from '../../routers/page_stack_view';
+import { toasts } from '../../utils/toast_util';
+import { AddTagsDialog } from './add_tags_dialog';
+import { ListDialogWidget } from './list_dialog_widget';
+import { ModifyValueDialog } from './modify_value_dialog';
+import { ShowConfirmDialog } from './show_confirm_dialog';
+import { UpdateDialog } from './update_dialog';
+
+const Page = () => <p>page</p>;
+let root: Root;
+
+beforeEach(() => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  vi.useFakeTimers();
+  const place = document.createElement('div');
+  document.body.replaceChildren(place);
+  root = createRoot(place);
+  act(() => {
+    pageStack.push(CustomRoute(Page, {}));
+    root.render(<PageStackView />);
+  });
+});
+
+afterEach(() => {
+  act(() => root.unmount());
+  runInAction(() => pageStack.entries.clear());
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+const names = () =>
+  pageStack.entries.filter((entry) => !entry.isClosing).map(({ route }) => route.element.type);
+
+function find(selector: string, text = ''): HTMLElement {
+  const all = [...document.querySelectorAll<HTMLElement>(selector)];
+  const found = all.find((element) => element.textContent === text);
+  if (!found) throw new Error(`no ${selector} ${text}`);
+  return found;
+}
+
+const tap = (text: string) => act(async () => find('button', text).click());
+
+async function type(text: string) {
+  const input = document.querySelector('input');
+  if (!input) throw new Error('no field');
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, text);
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+}
+
+test('a confirmation calls back once and closes itself, not the page that the callback opened', async () => {
+  const onTap = vi.fn(() => void pageStack.push(CustomRoute(Page, {})));
+  act(
+    () =>
+      void FunctionUtil.popDialog(ShowConfirmDialog, { content: '删除？', items: ['确认', '取消'], onTap }),
+  );
+  const button = find('button', '取消');
+  await act(async () => {
+    button.click();
+    button.click();
+  });
+  expect(onTap.mock.calls).toEqual([[1]]);
+  expect(names()).toEqual([Page, Page]);
+});
+
+test.each([
+  [true, [Page, UpdateDialog]],
+  [false, [Page]],
+])('Back leaves an update whose force is %s', async (force, left) => {
+  const release = VerisonInfo.create({ version: 2, force });
+  act(() => void FunctionUtil.popDialog(UpdateDialog, { release }));
+  act(() => void pageStack.back());
+  expect(names()).toEqual(left);
+});
+
+test('a list sheet is closed when it calls back; cancelling calls nobody', async () => {
+  const seen: unknown[] = [];
+  const onItemClick = (index: number) => seen.push(index, names());
+  const open = () =>
+    act(() => void showSheet(ListDialogWidget, { list: ['私信', '加入黑名单'], onItemClick }));
+  open();
+  await tap('取消');
+  expect(seen).toEqual([]);
+  await act(() => vi.runAllTimersAsync());
+  open();
+  await tap('加入黑名单');
+  expect(seen).toEqual([1, [Page]]);
+});
+
+test('a value is handed back trimmed; blanks alone keep the dialog open', async () => {
+  const value = vi.fn();
+  act(() => void FunctionUtil.popDialog(ModifyValueDialog, { title: '群备注修改', hint: '', value }));
+  await type('   ');
+  await tap('保存');
+  expect(toasts.message).toBe('内容不能为空');
+  expect(names()).toEqual([Page, ModifyValueDialog]);
+  await type(' 一 二 ');
+  await tap('保存');
+  expect(value.mock.calls).toEqual([['一 二']]);
+  expect(names()).toEqual([Page]);
+});
+
+test('a tag is saved once, behind the others; a failure keeps the dialog and its text', async () => {
+  const refreshTags = vi.fn();
+  let answer: (outcome: Outcome) => void = () => {};
+  const put = vi.spyOn(DioManager.prototype, 'put').mockImplementation(() => ({
+    settled: new Promise((resolve) => (answer = resolve)),
+  }));
+  act(() => void FunctionUtil.popDialog(AddTagsDialog, { id: '7', tags: ['x', 'y'], refreshTags }));
+
+  await type('a,b');
+  await tap('保存');
+  expect(put).not.toHaveBeenCalled();
+
+  await type(' c ');
+  await tap('保存');
+  await tap('保存');
+  expect(put).toHaveBeenCalledTimes(1);
+  expect(put.mock.calls[0]?.[1]).toEqual({ id: '7', tags: 'x,y,c' });
+  await act(async () => answer({ ok: false, message: '网络异常' }));
+  expect(toasts.message).toBe('网络异常');
+  expect(names()).toEqual([Page, AddTagsDialog]);
+  expect(document.querySelector('input')?.value).toBe(' c ');
+
+  await tap('保存');
+  await act(async () => answer({ ok: true, text: null }));
+  expect(refreshTags.mock.calls).toEqual([['c']]);
+  expect(names()).toEqual([Page]);
+});

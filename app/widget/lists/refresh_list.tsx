@@ -1,0 +1,179 @@
+// Draws a `PagedList`: pulled down it refreshes, its end loads the next page, and only the rows in sight exist.
+import { observer } from 'mobx-react-lite';
+import {
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { Virtualizer } from 'virtua';
+import type { PagedList } from '../../utils/paged_list';
+import { EmptyWidget } from './empty_widget';
+import { LoadingWidget } from './loading_widget';
+import { RefreshScroll } from './refresh_scroll';
+import { RetryNotice } from './retry_notice';
+import { useNetworkReturn } from './use_network_return';
+
+/** The next page is asked for a little before the end comes into view. */
+const AHEAD = '0px 0px 300px';
+
+interface Props<T extends object> {
+  list: PagedList<T>;
+  /** Draws a row. What it reads of the row redraws that row alone. */
+  children: (row: T, index: number) => ReactNode;
+  /** Scrolls along above the rows. */
+  header?: ReactNode;
+  /** Scrolls along below the rows, or below the empty state. */
+  below?: ReactNode;
+  /** In place of the usual empty state. */
+  empty?: ReactNode;
+  /** More than one makes a grid. */
+  columns?: number;
+  /** Looks of each line: paddings, and gaps of a grid. */
+  lineClassName?: string;
+  className?: string;
+  /** In place of refreshing the list alone. */
+  onRefresh?: () => Promise<unknown>;
+}
+
+export const RefreshList = observer(function RefreshList<T extends object>(props: Props<T>) {
+  const { list, header, columns = 1, className, onRefresh = list.refresh } = props;
+  const scroller = useRef<HTMLDivElement>(null);
+  const top = useRef<HTMLDivElement>(null);
+  const headerHeight = useHeight(top);
+
+  return (
+    <RefreshScroll onRefresh={onRefresh} onPullEnd={list.retry} className={className} scrollRef={scroller}>
+      <div ref={top}>{header}</div>
+      {list.rows.length > 0 ? (
+        <>
+          <Virtualizer scrollRef={scroller} startMargin={headerHeight} data={linesOf(list.rows, columns)}>
+            {(line, index) => (
+              <Line
+                key={list.idOf(line[0]) ?? index}
+                line={line}
+                first={index * columns}
+                columns={columns}
+                className={props.lineClassName}
+                draw={props.children}
+              />
+            )}
+          </Virtualizer>
+          {props.below}
+          <Footer list={list} scroller={scroller} />
+        </>
+      ) : (
+        <>
+          <div className="flex min-h-200 grow flex-col justify-center">
+            <ListPlaceholder list={list} empty={props.empty} />
+          </div>
+          {props.below}
+        </>
+      )}
+    </RefreshScroll>
+  );
+});
+
+interface LineProps<T> {
+  line: T[];
+  /** Position of the line's first row in the list. */
+  first: number;
+  columns: number;
+  className: string | undefined;
+  draw: (row: T, index: number) => ReactNode;
+}
+
+const Line = observer(function Line<T>({ line, first, columns, className, draw }: LineProps<T>) {
+  if (columns === 1) return <div className={className}>{draw(line[0], first)}</div>;
+  return (
+    <div
+      className={className}
+      style={{ display: 'grid', gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
+    >
+      {line.map((row, index) => (
+        <div key={index}>{draw(row, first + index)}</div>
+      ))}
+    </div>
+  );
+}) as <T>(props: LineProps<T>) => ReactElement;
+
+const Footer = observer(function Footer<T extends object>({
+  list,
+  scroller,
+}: {
+  list: PagedList<T>;
+  scroller: RefObject<HTMLDivElement | null>;
+}) {
+  const end = useRef<HTMLDivElement>(null);
+  const waits = list.hasMore && !list.isLoading && !list.failure;
+  const { page } = list;
+  useNetworkReturn(list.retry);
+  useEffect(() => {
+    if (!waits || !end.current) return;
+    const sight = new IntersectionObserver(
+      ([entry]) => {
+        if (entry?.isIntersecting) void list.loadMore();
+      },
+      { root: scroller.current, rootMargin: AHEAD },
+    );
+    sight.observe(end.current);
+    return () => sight.disconnect();
+  }, [list, scroller, waits, page]);
+
+  return (
+    <div ref={end} className="flex h-40 shrink-0 items-center justify-center text-12">
+      {list.failure && !list.isLoading ? (
+        <button className="pressable h-full px-20 text-slate" onClick={list.retry}>
+          加载失败，点击重试
+        </button>
+      ) : list.hasMore ? (
+        '加载中……'
+      ) : (
+        <span className="text-[#9e9e9e]">没有更多的内容了～</span>
+      )}
+    </div>
+  );
+});
+
+/** Stands where rows will be: loading, none, or not to be had. */
+export const ListPlaceholder = observer(function ListPlaceholder<T extends object>({
+  list,
+  empty = <EmptyWidget />,
+  onRetry = list.retry,
+}: {
+  list: PagedList<T>;
+  empty: ReactNode;
+  /** In place of asking for the list alone. */
+  onRetry?: () => Promise<unknown>;
+}) {
+  if (list.isFirstLoad) return <LoadingWidget />;
+  if (list.isEmpty) return empty;
+  if (!list.failure) return null;
+  return <RetryNotice text={list.failure} onRetry={onRetry} />;
+});
+
+function linesOf<T>(rows: readonly T[], columns: number): T[][] {
+  const lines: T[][] = [];
+  for (let start = 0; start < rows.length; start += columns) lines.push(rows.slice(start, start + columns));
+  return lines;
+}
+
+function useHeight(element: RefObject<HTMLElement | null>): number {
+  const [height, setHeight] = useState(0);
+  useLayoutEffect(() => {
+    const { current } = element;
+    if (!current) return;
+    const measure = () => {
+      // Without a frame of its own it is hidden, and has kept its height.
+      if (current.offsetParent) setHeight(current.offsetHeight);
+    };
+    measure();
+    const sight = new ResizeObserver(measure);
+    sight.observe(current);
+    return () => sight.disconnect();
+  }, [element]);
+  return height;
+}
