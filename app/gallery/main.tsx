@@ -1,7 +1,7 @@
 // Every shared screen part in its states, for developers: `npm run dev`, then /gallery/ (or /gallery/#banner
 // for one part). A file under entries/ with an `Exhibit` as its default export appears here by itself.
 import { createRoot } from 'react-dom/client';
-import { DioManager } from '../http/dio_manager';
+import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { signedIn } from '../http/signed_in';
 import { storeConfig } from '../pages/splash_page';
@@ -17,9 +17,7 @@ if (!root) throw new Error('The page has no place for the gallery');
 await SpUtil.getInstance();
 signedIn.reload();
 // Tells where the backend's pictures are.
-await DioManager.getInstance().get(ServiceUrl.GET_CONFIG, undefined, (text) =>
-  storeConfig(JSON.parse(text ?? '')),
-).settled;
+await ask.get(ServiceUrl.GET_CONFIG, {}, storeConfig);
 pageStack.push({ ...CustomRoute(GalleryPage, {}), transition: 'none' });
 const asked = exhibits.find(({ name }) => name === location.hash.slice(1));
 if (asked) pageStack.push({ ...CustomRoute(ExhibitPage, asked), transition: 'none' });

@@ -7,10 +7,10 @@ import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { UserInfo } from '../model/user_info';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { SpUtil } from '../platform/sp_util';
-import { UserInfoUtil } from '../utils/user_info_util';
 import { NETWORK_ERROR } from '../platform/transport';
 import { DioManager } from './dio_manager';
 import { ServiceUrl } from './service_url';
+import { signedIn } from './signed_in';
 
 vi.mock('../platform/debug_log');
 
@@ -51,7 +51,7 @@ HotEventBusUtils.on(OnRefreshLoginStatusEvent, (event) => loginEvents.push(event
 beforeEach(() => {
   received = [];
   loginEvents.length = 0;
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
 });
 
 const answer = (status: number, body: string, type = JSON_TYPE) => {
@@ -68,7 +68,7 @@ async function outcomeOf(method: 'get' | 'postMap') {
     (message) => calls.push(['error', message]),
   );
   const { ok } = await request.settled;
-  return { ok, calls, events: loginEvents.length, user: UserInfoUtil.getUserId() };
+  return { ok, calls, events: loginEvents.length, user: signedIn.id };
 }
 
 const succeeds = (text: string | null) => ({ ok: true, calls: [['success', text]], events: 0, user: 'ann' });
@@ -93,7 +93,7 @@ test.each([
 ])('%s', async (_, status, body, expected) => {
   answer(status, body);
   expect(await outcomeOf('get')).toEqual(expected);
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
   loginEvents.length = 0;
   expect(await outcomeOf('postMap')).toEqual(expected);
 });
@@ -170,20 +170,20 @@ test.each([401, 423])('a late %i for who has signed out leaves the next user in'
   });
   const outcome = outcomeOf('get');
   await arrived;
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'bob', token: 'token-bob' }));
+  signedIn.save(UserInfo.create({ id: 'bob', token: 'token-bob' }));
   release();
   expect(await outcome).toMatchObject({ ok: false, events: 0, user: 'bob' });
-  expect(UserInfoUtil.getUserToken()).toBe('token-bob');
+  expect(signedIn.token).toBe('token-bob');
 });
 
 test('signing out tells the backend with the old token, whose refusal then means nothing', async () => {
   answer(423, '');
   DioManager.getInstance().get(ServiceUrl.DO_LOGOUT);
-  UserInfoUtil.exitLogin();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  DioManager.getInstance().signOut();
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
   await vi.waitFor(() => expect(received).toHaveLength(2));
   await new Promise((resolve) => setTimeout(resolve, 50));
   const sent = ['GET /api/user/logout', 'token-ann'];
   expect(received.map(({ line, headers }) => [line, headers.authorization])).toEqual([sent, sent]);
-  expect([loginEvents, UserInfoUtil.getUserId()]).toEqual([[], 'ann']);
+  expect([loginEvents, signedIn.id]).toEqual([[], 'ann']);
 });

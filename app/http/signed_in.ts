@@ -28,6 +28,16 @@ class SignedIn {
     this.reload();
   }
 
+  /**
+   * Stores a newer record of the signed-in user. An answer for somebody who has signed out meanwhile
+   * changes nothing. Answers carry no token; the stored one stays.
+   */
+  refresh(askedFor: string, user: UserInfo): boolean {
+    if (!askedFor || askedFor !== this.id || user.id !== askedFor) return false;
+    this.save({ ...user, token: user.token || this.token });
+    return true;
+  }
+
   forget(): void {
     SpUtil.putObject('userinfo', null);
     SpUtil.putString('userId', '');

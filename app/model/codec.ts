@@ -217,9 +217,10 @@ export function readOr<T>(otherwise: T, read: () => T): T {
   }
 }
 
-/** Reads a dictionary answer: a JSON text, often inside a JSON string. Text that isn't JSON stays text. */
-export function readDict(answer: string): Json {
-  let value: Json = JSON.parse(answer);
+/** Reads a dictionary answer: JSON, often inside a JSON string or two. Text that isn't JSON stays text. */
+export function readDict(answer: unknown): Json {
+  // What `JSON.parse` has read, or can.
+  let value = answer as Json;
   while (typeof value === 'string') {
     try {
       value = JSON.parse(value) as Json;
@@ -231,8 +232,8 @@ export function readDict(answer: string): Json {
 }
 
 /** A dictionary answer that holds settings; null for anything but an object. */
-export function readSettings(answer: string | null): JsonObject | null {
-  const value = readDict(answer ?? '');
+export function readSettings(answer: unknown): JsonObject | null {
+  const value = readDict(answer);
   return typeof value === 'object' && value !== null && !Array.isArray(value) ? value : null;
 }
 

@@ -23,7 +23,6 @@ import { KeySingle } from '../utils/key_single';
 import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
-import { UserInfoUtil } from '../utils/user_info_util';
 import { UpdateDialog } from '../widget/dialogs/update_dialog';
 import { IndexPageState } from './index_page';
 
@@ -57,7 +56,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ now: new Date('2024-05-01T12:00:00') });
   localStorage.clear();
   await SpUtil.getInstance();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
   vi.mocked(send).mockImplementation(async ({ url }) => {
     if (url.startsWith('/api/live?')) return reply({ id: '9', layout: 1 });
     return reply(url.includes('prophesy') ? '{"minWager":20}' : null);
@@ -101,14 +100,14 @@ test('a new tab stops the videos; the one that shows already does nothing', asyn
   expect(fired).toEqual(['OnRefreshScrollEvent', 'OnRefreshVideoStopEvent', 'OnRefreshVideoStopEvent']);
   HotEventBusUtils.fire(new OnSwitchHomeTabEvent(4));
   await wait();
-  expect([page.tab, fired.at(-1)]).toEqual([4, 'OnRefreshFollowStatusEvent']);
+  expect([page.tab, fired.at(-1)]).toEqual([4, 'OnRefreshVideoStopEvent']);
 });
 
 test('messages need a signed-in user', () => {
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   page.tapTab(3);
   expect([page.tab, opened()]).toEqual([0, [LoginPage]]);
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'ann', token: 't' }));
+  signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
   page.tapTab(3);
   expect(page.tab).toBe(3);
 });
@@ -148,7 +147,7 @@ test('the red dot needs unread messages and a user', async () => {
   HotEventBusUtils.fire(new OnRefreshReddotEvent());
   await wait();
   expect(page.showsReddot).toBe(true);
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   expect(page.showsReddot).toBe(false);
 });
 

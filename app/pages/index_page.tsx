@@ -6,14 +6,13 @@ import { observer } from 'mobx-react-lite';
 import { createPortal } from 'react-dom';
 import { Constant } from '../constant/constant';
 import {
-  OnRefreshFollowStatusEvent,
   OnRefreshReddotEvent,
   OnRefreshScrollEvent,
   OnRefreshTaskEvent,
   OnRefreshVideoStopEvent,
   OnSwitchHomeTabEvent,
 } from '../eventbus/events';
-import { DioManager } from '../http/dio_manager';
+import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { readSettings } from '../model/codec';
 import { VerisonInfo, isNewerRelease } from '../model/config';
@@ -39,7 +38,6 @@ import { ownPicture } from '../utils/pictures';
 import { KeySingle } from '../utils/key_single';
 import { Lifetime } from '../eventbus/lifetime';
 import { roomLook } from '../utils/room_look';
-import { Session } from '../utils/session';
 import { SpUtil } from '../platform/sp_util';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
@@ -98,7 +96,7 @@ export class IndexPageState {
     const hour = new Date().getHours();
     roomLook.isBlack = hour < 6 || hour > 18;
     this.getMinWager();
-    this.#life.add(Session.watch());
+    this.#life.add(UserInfoUtil.watch());
     this.#life.add(when(this.#isShown, this.begin));
     this.#life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.#life.on(OnRefreshReddotEvent, this.readReddot);
@@ -125,7 +123,7 @@ export class IndexPageState {
     this.#life.after(1000, this.offerUpdate);
     this.#life.after(3000, StartPage.preload);
     this.#life.after(3000, () => void GameDetailPage.preload());
-    this.#life.after(2000, () => HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false)));
+    this.#life.after(2000, () => void UserInfoUtil.refreshUser());
   }
 
   changePage(): void {
@@ -143,7 +141,7 @@ export class IndexPageState {
     this.tab = index;
     if (index !== VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
     HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
-    if (index === MINE) HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+    if (index === MINE) void UserInfoUtil.refreshUser();
   }
 
   /** The recommended news don't load by themselves: they wait for their tab's first showing. */
@@ -192,15 +190,11 @@ export class IndexPageState {
   }
 
   private getMinWager(): void {
-    DioManager.getInstance().get(
-      `${ServiceUrl.GET_DICT}?key=prophesy`,
-      undefined,
-      (text) => {
-        const minWager = readSettings(text)?.minWager;
-        if (typeof minWager === 'number') runInAction(() => (Constant.minWager = minWager));
-      },
-      ToastUtil.show,
-    );
+    void ask.get(ServiceUrl.GET_DICT, { key: 'prophesy' }, readSettings).then((settings) => {
+      const minWager = settings.ok && settings.value?.minWager;
+      if (typeof minWager === 'number') runInAction(() => (Constant.minWager = minWager));
+      if (!settings.ok) ToastUtil.show(settings.message);
+    });
   }
 
   private offerUpdate(): void {
@@ -213,9 +207,9 @@ export class IndexPageState {
 
   private takeNotice(notice: PushMessage): void {
     if (notice.type === '1' && notice.tapped && notice.id) void StartPage.openRoom(notice.id);
-    if (notice.type === '2' && notice.userId && notice.userId === UserInfoUtil.getUserId()) {
+    if (notice.type === '2' && notice.userId && notice.userId === signedIn.id) {
       ToastUtil.show('您的帐号在其它设备登录');
-      Session.end(true);
+      UserInfoUtil.exitLogin(true);
     }
   }
 }

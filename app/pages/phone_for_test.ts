@@ -10,7 +10,6 @@ import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
 import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
-import { UserInfoUtil } from '../utils/user_info_util';
 
 export const ann = {
   id: 'ann',
@@ -62,7 +61,7 @@ export async function startPhone(): Promise<void> {
 }
 
 export function signInAnn(more: Partial<UserInfo> = {}): void {
-  UserInfoUtil.saveUserInfo(UserInfo.create({ ...ann, token: 'token-ann', ...more }));
+  signedIn.save(UserInfo.create({ ...ann, token: 'token-ann', ...more }));
 }
 
 export const wait = (milliseconds = 1000) => vi.advanceTimersByTimeAsync(milliseconds);

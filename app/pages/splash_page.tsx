@@ -1,6 +1,7 @@
 // The launch picture, while the configuration loads. It gives way to the index page after 5 s at the latest.
 import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
+import { ask } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { readDict, readSettings } from '../model/codec';
@@ -82,22 +83,15 @@ export class SplashPageState {
   }
 
   requestStoryType(): void {
-    DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: 'storyType' }, (text) => {
-      const types = readDict(text ?? '');
-      if (!Array.isArray(types)) return;
-      runInAction(() => {
-        Constant.videoType = RoomType.listFromJson(types).map(({ id, name }) => ({
-          id: id ?? 0,
-          name: name ?? '',
-        }));
-      });
+    void ask.get(ServiceUrl.GET_DICT, { key: 'storyType' }, readTypes).then((types) => {
+      if (types.ok) runInAction(() => (Constant.videoType = types.value));
     });
   }
 
   private readSettings(url: string, store: (settings: JsonMap) => void): void {
-    DioManager.getInstance().get(url, undefined, (text) => {
-      const settings = readSettings(text);
-      if (settings) runInAction(() => store(settings));
+    void ask.get(url, {}, readSettings).then((settings) => {
+      const { value } = settings.ok ? settings : { value: null };
+      if (value) runInAction(() => store(value));
     });
   }
 
@@ -132,6 +126,10 @@ export class SplashPageState {
   }
 }
 
+function readTypes(json: unknown): { id: number; name: string }[] {
+  return RoomType.listFromJson(readDict(json)).map(({ id, name }) => ({ id: id ?? 0, name: name ?? '' }));
+}
+
 function takeAddresses(url: ConfigUrl): void {
   runInAction(() => {
     Constant.pictureUrl = url.imgUrl ?? Constant.pictureUrl;
@@ -150,7 +148,8 @@ function readAddresses(): boolean {
 }
 
 /** Throws where something is missing; what came before it stays stored. */
-export function storeConfig(config: JsonMap): void {
+export function storeConfig(json: unknown): void {
+  const config = readSettings(json) ?? {};
   const lists = {
     anchorGrade: AnchorGrade.listFromJson(config.anchorGrade).map(AnchorGrade.toJson),
     roomType: RoomType.listFromJson(config.roomType).map(RoomType.toJson),

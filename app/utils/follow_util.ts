@@ -2,11 +2,11 @@
 import { runInAction } from 'mobx';
 import { OnRefreshBlackListEvent, OnRefreshFollowStatusEvent } from '../eventbus/events';
 import type { Lifetime } from '../eventbus/lifetime';
-import { DioManager } from '../http/dio_manager';
+import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { Mark } from './mark';
 import { ToastUtil } from './toast_util';
-import { UserInfoUtil } from './user_info_util';
 
 /** Somebody who can be followed: an anchor or a user. */
 export interface Followable {
@@ -15,33 +15,28 @@ export interface Followable {
   fans: number | null;
 }
 
-/** People whose answer is still on its way: a second tap meanwhile changes nothing. */
-const underWay = new Set<string>();
+const follows = new Mark<Followable>({
+  id: ({ id }) => id,
+  isOn: ({ isFollow }) => isFollow,
+  async send({ id: selectId }, on) {
+    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_FOLLOW, { selectId });
+    return answer.ok ? { ok: true, value: on } : answer;
+  },
+  take(person, isFollow) {
+    FollowUtil.take(person, isFollow);
+    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(person.id ?? '', isFollow));
+  },
+});
 
 export const FollowUtil = {
   async doFollowOrDelete(person: Followable): Promise<void> {
-    const { id } = person;
-    if (!id || !UserInfoUtil.isLoginOrGotoLogin() || underWay.has(id)) return;
-    underWay.add(id);
-    const follows = !person.isFollow;
-    const requests = DioManager.getInstance();
-    const request = follows
-      ? requests.postMap(ServiceUrl.DO_FOLLOW, { selectId: id })
-      : requests.delete(ServiceUrl.DO_FOLLOW, { selectId: id });
-    const outcome = await request.settled;
-    underWay.delete(id);
-    if (!outcome.ok) {
-      ToastUtil.show(outcome.message ?? '');
-      return;
-    }
-    FollowUtil.take(person, follows);
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(id, follows));
+    await follows.tap(person);
   },
 
   /** Whoever is blocked can no longer follow, comment on or write to the user. */
   async block(id: string, name: string | null): Promise<boolean> {
-    const outcome = await DioManager.getInstance().postMap(ServiceUrl.DO_BLACKLIST, { selectId: id }).settled;
-    ToastUtil.show(outcome.ok ? `已将${name ?? ''}加入黑名单` : (outcome.message ?? ''));
+    const outcome = await ask.post(ServiceUrl.DO_BLACKLIST, { selectId: id });
+    ToastUtil.show(outcome.ok ? `已将${name ?? ''}加入黑名单` : outcome.message);
     if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
     return outcome.ok;
   },

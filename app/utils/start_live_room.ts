@@ -1,5 +1,5 @@
 // The one way to open a live room.
-import { type Answer, askOne } from '../http/ask';
+import { type Answer, ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { AnchorEntity } from '../model/anchor_entity';
 import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
@@ -23,7 +23,7 @@ export const StartPage = {
   /** Of a room of which only the id is known. The sheet that asked for it closes as the room opens. */
   openRoom(roomId: string, sheet?: PageEntry): Promise<void> {
     return openFetched(
-      () => askOne(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity),
+      () => ask.get(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity.fromJson),
       (room) => {
         sheet?.close();
         StartPage.startLiveRoom(room);

@@ -28,42 +28,38 @@ beforeEach(async () => {
 const ann = () => UserInfo.create({ id: 'ann', token: 'token-ann', username: '安', password: 'open sesame' });
 
 test('signing in is remembered without the password, and screens see it', () => {
-  expect([UserInfoUtil.isLogin(), signedIn.user]).toEqual([false, null]);
-  UserInfoUtil.saveUserInfo(ann());
-  expect([UserInfoUtil.isLogin(), UserInfoUtil.getUserToken(), signedIn.id]).toEqual([
-    true,
-    'token-ann',
-    'ann',
-  ]);
-  expect(UserInfoUtil.getUserInfo()).toMatchObject({ username: '安', password: '********' });
+  expect([signedIn.user !== null, signedIn.user]).toEqual([false, null]);
+  signedIn.save(ann());
+  expect([signedIn.user !== null, signedIn.token, signedIn.id]).toEqual([true, 'token-ann', 'ann']);
+  expect(signedIn.copy()).toMatchObject({ username: '安', password: '********' });
   expect(JSON.stringify({ ...localStorage })).not.toContain('open sesame');
-  UserInfoUtil.getUserInfo().username = '改';
-  expect(UserInfoUtil.getUserInfo().username).toBe('安');
+  signedIn.copy().username = '改';
+  expect(signedIn.copy().username).toBe('安');
 });
 
 test('signing out clears the user and the unread counters, and tells the backend if there was one', () => {
-  UserInfoUtil.saveUserInfo(ann());
+  signedIn.save(ann());
   for (const counter of ['showReddot', 'fansCount', 'systemCount']) SpUtil.putInt(counter, 3);
-  UserInfoUtil.exitLogin();
-  expect([UserInfoUtil.isLogin(), UserInfoUtil.getUserToken(), signedIn.user]).toEqual([false, '', null]);
-  expect(UserInfoUtil.getUserInfo()).toEqual(UserInfo.create());
+  DioManager.getInstance().signOut();
+  expect([signedIn.user !== null, signedIn.token, signedIn.user]).toEqual([false, '', null]);
+  expect(signedIn.copy()).toEqual(UserInfo.create());
   expect(['showReddot', 'fansCount', 'systemCount'].map(SpUtil.getInt)).toEqual([0, 0, 0]);
-  UserInfoUtil.exitLogin();
+  DioManager.getInstance().signOut();
   expect(get.mock.calls).toEqual([[ServiceUrl.DO_LOGOUT]]);
 });
 
 test('a newer record is stored only while the same user is signed in', () => {
-  UserInfoUtil.saveUserInfo(ann());
+  signedIn.save(ann());
   const newer = UserInfo.create({ id: 'ann', username: '安娜' });
-  expect(UserInfoUtil.refreshUserInfo('ann', newer)).toBe(true);
-  expect([signedIn.user?.username, UserInfoUtil.getUserToken()]).toEqual(['安娜', 'token-ann']);
+  expect(signedIn.refresh('ann', newer)).toBe(true);
+  expect([signedIn.user?.username, signedIn.token]).toEqual(['安娜', 'token-ann']);
 
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'bob', token: 'token-bob' }));
-  expect(UserInfoUtil.refreshUserInfo('ann', newer)).toBe(false);
-  UserInfoUtil.exitLogin();
-  expect(UserInfoUtil.refreshUserInfo('ann', newer)).toBe(false);
-  expect(UserInfoUtil.refreshUserInfo('', UserInfo.create())).toBe(false);
-  expect(UserInfoUtil.isLogin()).toBe(false);
+  signedIn.save(UserInfo.create({ id: 'bob', token: 'token-bob' }));
+  expect(signedIn.refresh('ann', newer)).toBe(false);
+  DioManager.getInstance().signOut();
+  expect(signedIn.refresh('ann', newer)).toBe(false);
+  expect(signedIn.refresh('', UserInfo.create())).toBe(false);
+  expect(signedIn.user !== null).toBe(false);
 });
 
 test('whoever isn’t signed in is sent to one sign-in page', () => {
@@ -73,13 +69,13 @@ test('whoever isn’t signed in is sent to one sign-in page', () => {
     pageStack.entries.clear();
     Constant.openLogin = false;
   });
-  UserInfoUtil.saveUserInfo(ann());
+  signedIn.save(ann());
   expect(UserInfoUtil.isLoginOrGotoLogin()).toBe(true);
   expect(pageStack.entries).toHaveLength(0);
 });
 
 test('signing out in another tab signs out here', () => {
-  UserInfoUtil.saveUserInfo(ann());
+  signedIn.save(ann());
   preferences.set('userId', '""');
   window.dispatchEvent(new StorageEvent('storage', { key: 'sp:userId' }));
   expect(signedIn.user).toBeNull();

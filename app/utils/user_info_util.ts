@@ -1,51 +1,35 @@
-// What pages ask about the signed-in user, and the way to the sign-in page.
+// What pages do about the signed-in user: the way to the sign-in page, the newest record, the end of the session.
+// Who it is, `signedIn` knows.
 import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import {
+  OnRefreshFollowStatusEvent,
+  OnRefreshLoginStatusEvent,
+  OnRefreshReddotEvent,
+} from '../eventbus/events';
+import { Lifetime } from '../eventbus/lifetime';
+import { ask } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { signedIn } from '../http/signed_in';
-import type { UserInfo } from '../model/user_info';
+import { UserInfo } from '../model/user_info';
 import { agentId } from '../platform/agent';
-import { LoginPage } from '../routers/pages';
-import { CustomRoute, pageStack } from '../routers/page_stack';
+import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
+import { CustomRoute, pageStack } from '../routers/page_stack';
+import { LoginPage } from '../routers/pages';
 import { ToastUtil } from './toast_util';
 
+let asked = 0;
+let taken = 0;
+/** The latest record couldn't be had. */
+let isOutdated = false;
+
 export const UserInfoUtil = {
-  isLogin(): boolean {
-    return UserInfoUtil.getUserId() !== '';
-  },
-
-  getUserId(): string {
-    return SpUtil.getString('userId');
-  },
-
-  getUserToken(): string {
-    return signedIn.token;
-  },
-
-  /** A copy of its own for every caller; empty when nobody is signed in. */
-  getUserInfo(): UserInfo {
-    return signedIn.copy();
-  },
-
-  saveUserInfo(user: UserInfo): void {
-    signedIn.save(user);
-  },
-
-  /**
-   * Stores a newer record of the signed-in user. An answer for somebody who has signed out meanwhile
-   * changes nothing. Answers carry no token; the stored one stays.
-   */
-  refreshUserInfo(askedFor: string, user: UserInfo): boolean {
-    if (!askedFor || askedFor !== UserInfoUtil.getUserId() || user.id !== askedFor) return false;
-    UserInfoUtil.saveUserInfo({ ...user, token: user.token || UserInfoUtil.getUserToken() });
-    return true;
-  },
-
   /** True when signed in; otherwise opens the sign-in page, and the caller gives up. */
   isLoginOrGotoLogin(): boolean {
-    if (UserInfoUtil.isLogin()) return true;
+    if (signedIn.user) return true;
     UserInfoUtil.gotoLogin();
     return false;
   },
@@ -57,9 +41,44 @@ export const UserInfoUtil = {
     void login.closed.then(() => runInAction(() => (Constant.openLogin = false)));
   },
 
-  /** Posts no event: `session.ts` tells the app. */
-  exitLogin(): void {
+  /** Whoever ends it: the user, the backend, or a sign-in on another phone. */
+  exitLogin(showLogin: boolean): void {
     DioManager.getInstance().signOut();
+    HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, showLogin));
+  },
+
+  /** Fetches the user's record again: balances, counts, level. */
+  async refreshUser(): Promise<void> {
+    const askedFor = signedIn.id;
+    if (!askedFor) return;
+    const turn = ++asked;
+    const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
+    if (turn === asked) isOutdated = !user.ok;
+    // Two gifts in a row: the answer from between them may come last.
+    if (!user.ok || turn < taken) return;
+    taken = turn;
+    signedIn.refresh(askedFor, user.value);
+  },
+
+  /** As long as the app runs; the answer ends it. */
+  watch(): () => void {
+    const life = new Lifetime();
+    life.on(OnRefreshFollowStatusEvent, UserInfoUtil.refreshUser);
+    life.add(
+      network.onReturn(() => {
+        if (isOutdated) void UserInfoUtil.refreshUser();
+      }),
+    );
+    life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
+      if (showLogin) {
+        // The backend has ended the session; kept, it would be refused again and again.
+        if (signedIn.user) DioManager.getInstance().signOut();
+        UserInfoUtil.gotoLogin();
+      }
+      void UserInfoUtil.refreshUser();
+    });
+    life.add(signedIn.onChange(() => HotEventBusUtils.fire(new OnRefreshReddotEvent())));
+    return () => life.end();
   },
 
   /** Tells once an installation which agent the app came from. Marked first: at most once, whatever happens. */
@@ -68,11 +87,7 @@ export const UserInfoUtil = {
     SpUtil.putBool('AGENT_USED', true);
     const id = await agentId();
     if (!id) return;
-    DioManager.getInstance().postMap(
-      ServiceUrl.POST_AGENT_USER,
-      { id },
-      () => ToastUtil.show(`Added user to agent: ${id}`),
-      (message) => ToastUtil.show(message),
-    );
+    const added = await ask.post(ServiceUrl.POST_AGENT_USER, { id });
+    ToastUtil.show(added.ok ? `Added user to agent: ${id}` : added.message);
   },
 };

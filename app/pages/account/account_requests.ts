@@ -1,8 +1,8 @@
 // What the account pages ask of the backend, and what follows from its answers.
 import { md5 } from 'js-md5';
 import { OnRefreshLoginStatusEvent } from '../../eventbus/events';
-import { type Answer, answer } from '../../http/ask';
-import { DioManager, type Fields } from '../../http/dio_manager';
+import { type Answer, ask } from '../../http/ask';
+import { type Fields } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { one, record, text } from '../../model/codec';
 import { UserInfo } from '../../model/user_info';
@@ -11,6 +11,7 @@ import { pushId } from '../../platform/push';
 import type { WechatToken } from '../../platform/wechat';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
+import { signedIn } from '../../http/signed_in';
 
 const SignInAnswer = record('SignInAnswer', { token: text, data: one(() => UserInfo) });
 
@@ -43,58 +44,58 @@ export interface Phone {
 
 export const Account = {
   requestCode({ phone, area }: Phone): Promise<Answer<unknown>> {
-    return answer(DioManager.getInstance().postMap(ServiceUrl.GET_SMS_CODE, { phone, area }), () => null);
+    return ask.post(ServiceUrl.GET_SMS_CODE, { phone, area });
   },
 
   async signInByPassword({ phone, area }: Phone, password: string): Promise<Answer<UserInfo>> {
     const fields = await withPhoneIds({ area, phone, password: digest(password) });
-    return answer(DioManager.getInstance().postMap(ServiceUrl.DO_USER_PWLOGIN, fields), readUser);
+    return ask.post(ServiceUrl.DO_USER_PWLOGIN, fields, readUser);
   },
 
   async signInByCode({ phone, area }: Phone, code: string): Promise<Answer<UserInfo>> {
     const fields = await withPhoneIds({ phone, area, code, method: 'appPhone' });
-    return answer(DioManager.getInstance().postMap(ServiceUrl.DO_USER_LOGIN, fields), readUser);
+    return ask.post(ServiceUrl.DO_USER_LOGIN, fields, readUser);
   },
 
   /** While a user is signed in, this binds the WeChat account to the user. */
   async signInByWechat(wechat: WechatToken): Promise<Answer<UserInfo | null>> {
     const fields = await withPhoneIds({ ...wechat });
-    return answer(DioManager.getInstance().postMap(ServiceUrl.DO_USER_WXLOGIN, fields), readWechatUser);
+    return ask.post(ServiceUrl.DO_USER_WXLOGIN, fields, readWechatUser);
   },
 
   async bindPhone({ phone, area }: Phone, code: string, wechat: WechatToken): Promise<Answer<UserInfo>> {
     const fields = await withPhoneIds({ phone, area, code, ...wechat, method: 'appWechat' });
-    return answer(DioManager.getInstance().put(ServiceUrl.DO_USER_BIND_PHONE, fields), readUser);
+    return ask.put(ServiceUrl.DO_USER_BIND_PHONE, fields, readUser);
   },
 
   changePassword({ phone, area }: Phone, code: string, password: string): Promise<Answer<unknown>> {
     const fields = { password: digest(password), code, phone, area };
-    return answer(DioManager.getInstance().put(ServiceUrl.DO_USER_PASSWORD_MOD, fields), () => null);
+    return ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields);
   },
 
   setPassword(password: string): Promise<Answer<unknown>> {
     const fields = { password: digest(password) };
-    return answer(DioManager.getInstance().put(ServiceUrl.DO_USER_PASSWORD_SET, fields), () => null);
+    return ask.put(ServiceUrl.DO_USER_PASSWORD_SET, fields);
   },
 
   /** Changes the signed-in user's record and takes over the new one. */
   async changeProfile(url: string, fields: Fields): Promise<Answer<UserInfo>> {
-    const askedFor = UserInfoUtil.getUserId();
-    const changed = await answer(DioManager.getInstance().put(url, fields), UserInfo.fromJson);
+    const askedFor = signedIn.id;
+    const changed = await ask.put(url, fields, UserInfo.fromJson);
     if (changed.ok) Account.takeProfile(askedFor, changed.value);
     return changed;
   },
 
   /** False when the record isn't of who is signed in. */
   takeProfile(askedFor: string, user: UserInfo): boolean {
-    const isTaken = UserInfoUtil.refreshUserInfo(askedFor, user);
+    const isTaken = signedIn.refresh(askedFor, user);
     if (isTaken) Account.announce();
     return isTaken;
   },
 
   /** The user is signed in from here on; the pages hear of it by `announce`. */
   enter(user: UserInfo): void {
-    UserInfoUtil.saveUserInfo(user);
+    signedIn.save(user);
     void UserInfoUtil.doAgent();
   },
 

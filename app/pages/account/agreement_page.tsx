@@ -1,6 +1,5 @@
 // An entry of the backend's dictionary: agreements and rules.
-import { answer } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { usePageState } from '../../routers/page_context';
 import { CustomScaleRoute, pageStack } from '../../routers/page_stack';
@@ -23,9 +22,7 @@ export class AgreementPageState {
   readonly html: Loaded<string>;
 
   constructor(private readonly dictKey: string) {
-    this.html = new Loaded(() =>
-      answer(DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: this.dictKey }), readHtml),
-    );
+    this.html = new Loaded(() => ask.get(ServiceUrl.GET_DICT, { key: this.dictKey }, readHtml));
   }
 
   get title(): string {

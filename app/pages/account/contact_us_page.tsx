@@ -1,6 +1,5 @@
 // How to reach customer service.
-import { answer } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { ServiceInfo } from '../../model/config';
 import { clipboard } from '../../platform/clipboard';
@@ -14,9 +13,7 @@ import { TitleBar } from '../../widget/bars/title_bar';
 
 export class ContactUsPageState {
   readonly service = new Loaded(() =>
-    answer(DioManager.getInstance().get(ServiceUrl.GET_DICT, { key: 'kfxx' }), (json) =>
-      ServiceInfo.fromText(String(json)),
-    ),
+    ask.get(ServiceUrl.GET_DICT, { key: 'kfxx' }, (json) => ServiceInfo.fromText(String(json))),
   );
 
   initState(): void {

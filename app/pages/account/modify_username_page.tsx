@@ -7,10 +7,10 @@ import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
 import { whileLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
 import { Account } from './account_requests';
+import { signedIn } from '../../http/signed_in';
 
 export class ModifyUsernamePageState {
   username = '';
@@ -23,7 +23,7 @@ export class ModifyUsernamePageState {
   }
 
   initState(): void {
-    this.#before = UserInfoUtil.getUserInfo().username ?? '';
+    this.#before = signedIn.copy().username ?? '';
     this.username = this.#before;
   }
 

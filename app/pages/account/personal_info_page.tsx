@@ -2,8 +2,7 @@
 import { clsx } from 'clsx';
 import { makeAutoObservable, runInAction, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type Answer, answer } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { record, required, text } from '../../model/codec';
 import { UserInfo } from '../../model/user_info';
@@ -30,7 +29,6 @@ import { picture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { FileImageEx } from '../../widget/pictures/file_image';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import { FaceImage } from '../../widget/pictures/face_image';
@@ -100,8 +98,7 @@ export class PersonalInfoPageState {
     const form = new FormData();
     form.append('uFile', cropped, 'face.jpg');
     form.append('type', '1');
-    const upload = DioManager.getInstance().fileMap(ServiceUrl.DO_COMMON_UPLOAD, form);
-    const uploaded = await answer(upload, Upload.fromJson);
+    const uploaded = await ask.upload(ServiceUrl.DO_COMMON_UPLOAD, form, Upload.fromJson);
     if (!uploaded.ok) return uploaded;
     return Account.changeProfile(ServiceUrl.DO_USER_FACE, { face: uploaded.value.path });
   }
@@ -128,12 +125,12 @@ export class PersonalInfoPageState {
 
   /** The backend doesn't send the record again. */
   private notePassword(): void {
-    const user = UserInfoUtil.getUserInfo();
-    UserInfoUtil.refreshUserInfo(user.id ?? '', { ...user, password: '********' });
+    const user = signedIn.copy();
+    signedIn.refresh(user.id ?? '', { ...user, password: '********' });
   }
 
   async bindWechat(): Promise<void> {
-    const askedFor = UserInfoUtil.getUserId();
+    const askedFor = signedIn.id;
     const allowed = await wechat.authorize();
     if (this.#page.isClosing) return;
     if (!allowed.ok) {
@@ -147,13 +144,10 @@ export class PersonalInfoPageState {
   }
 
   async unbindWechat(): Promise<void> {
-    const askedFor = UserInfoUtil.getUserId();
-    const unbound = await whileLoading(
-      answer(DioManager.getInstance().put(ServiceUrl.DO_USER_RESET_WECHAT), () => null),
-    );
+    const askedFor = signedIn.id;
+    const unbound = await whileLoading(ask.put(ServiceUrl.DO_USER_RESET_WECHAT));
     ToastUtil.show(unbound.ok ? '解除绑定成功' : unbound.message);
-    if (unbound.ok)
-      Account.takeProfile(askedFor, { ...UserInfoUtil.getUserInfo(), wxName: '', wxOpenid: '' });
+    if (unbound.ok) Account.takeProfile(askedFor, { ...signedIn.copy(), wxName: '', wxOpenid: '' });
   }
 }
 

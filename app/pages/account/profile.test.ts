@@ -30,7 +30,6 @@ import {
   topPage,
   wait,
 } from '../phone_for_test';
-import { Session } from '../../utils/session';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { ModifyUsernamePageState } from './modify_username_page';
 import { PersonalInfoPageState } from './personal_info_page';
@@ -88,11 +87,7 @@ test('a new avatar shows at once, and gives way again when the backend refuses i
   });
   expect(await change('/second')).toEqual(['/second']);
   expect(asked.at(-1)).toEqual({ request: 'PUT user/face', body: { face: 'upload/1.jpg' } });
-  expect([signedIn.user?.face, UserInfoUtil.getUserToken(), events.length]).toEqual([
-    'upload/1.jpg',
-    'token-ann',
-    1,
-  ]);
+  expect([signedIn.user?.face, signedIn.token, events.length]).toEqual(['upload/1.jpg', 'token-ann', 1]);
 
   backendAnswers({ 'POST common/upload': null });
   expect(await change('/third')).toEqual(['/third', '/second']);
@@ -107,23 +102,19 @@ test.each<[string, unknown, string, string]>([
   vi.spyOn(wechat, 'authorize').mockResolvedValue({ ok: true, value: allowed });
   backendAnswers({ 'POST user/wxLogin': answer });
   await Promise.all([openPersonalInfo().bindWechat(), wait()]);
-  expect([told(), UserInfoUtil.getUserId(), UserInfoUtil.getUserToken()]).toEqual([[message], 'ann', token]);
+  expect([told(), signedIn.id, signedIn.token]).toEqual([[message], 'ann', token]);
   expect(signedIn.user?.wxOpenid ?? '').toBe(message === '绑定成功' ? 'wx' : '');
 });
 
 test('unbinding WeChat', async () => {
   signInAnn({ wxOpenid: 'wx', wxName: '安' });
   await Promise.all([openPersonalInfo().unbindWechat(), wait()]);
-  expect([signedIn.user?.wxOpenid, signedIn.user?.wxName, UserInfoUtil.getUserToken()]).toEqual([
-    '',
-    '',
-    'token-ann',
-  ]);
+  expect([signedIn.user?.wxOpenid, signedIn.user?.wxName, signedIn.token]).toEqual(['', '', 'token-ann']);
 });
 
 test('personal data close when the user signs out', async () => {
   openPersonalInfo();
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   await wait();
   expect(openPages()).toEqual([Elsewhere]);
 });
@@ -192,9 +183,9 @@ test('private messages: the switch follows the backend, and their count is asked
     [new OnSendPrivateMessageEvent('{"id":"im.unread.single"}')],
   ]);
   expect(asked.map(({ body }) => body)).toEqual([{ isChat: 0 }, { isChat: 0 }, { isChat: 1 }]);
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   await toggle();
-  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 4]);
+  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 3]);
 });
 
 test('the cache is called clear only when nothing remains', async () => {
@@ -233,11 +224,11 @@ test.each([
 });
 
 test('a session that the backend has ended is over, and asks for one sign-in', async () => {
-  const end = Session.watch();
+  const end = UserInfoUtil.watch();
   backendAnswers({ 'GET user': [401, {}] });
   HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
   await wait();
-  expect([UserInfoUtil.isLogin(), openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
+  expect([signedIn.user !== null, openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
   expect(asked.map(({ request }) => request)).toEqual(['GET user', 'GET user/logout']);
   end();
 });

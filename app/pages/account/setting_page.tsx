@@ -2,8 +2,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { OnSendPrivateMessageEvent } from '../../eventbus/events';
-import { answer, askOne } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { one, record } from '../../model/codec';
 import { VerisonInfo, isNewerRelease } from '../../model/config';
@@ -14,7 +13,6 @@ import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../rout
 import { ListPage } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { Session } from '../../utils/session';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -48,15 +46,14 @@ export class SettingPageState {
 
   async toggleMessages(): Promise<void> {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-    const askedFor = UserInfoUtil.getUserId();
+    const askedFor = signedIn.id;
     const isChat = this.takesMessages ? 0 : 1;
-    const request = DioManager.getInstance().put(ServiceUrl.DO_USER_CHAT, { isChat });
-    const changed = await whileLoading(answer(request, () => null));
+    const changed = await whileLoading(ask.put(ServiceUrl.DO_USER_CHAT, { isChat }));
     if (!changed.ok) {
       ToastUtil.show(changed.message);
       return;
     }
-    const isTaken = UserInfoUtil.refreshUserInfo(askedFor, { ...UserInfoUtil.getUserInfo(), isChat });
+    const isTaken = signedIn.refresh(askedFor, { ...signedIn.copy(), isChat });
     if (isTaken && isChat === 1) {
       HotEventBusUtils.fire(new OnSendPrivateMessageEvent('{"id":"im.unread.single"}'));
     }
@@ -80,7 +77,7 @@ export class SettingPageState {
   }
 
   async checkVersion(): Promise<void> {
-    const config = await whileLoading(askOne(ServiceUrl.GET_CONFIG, {}, ConfigRelease));
+    const config = await whileLoading(ask.get(ServiceUrl.GET_CONFIG, {}, ConfigRelease.fromJson));
     if (!config.ok) {
       ToastUtil.show(config.message);
       return;
@@ -102,7 +99,7 @@ export class SettingPageState {
   }
 
   private signOut(): void {
-    Session.end(false);
+    UserInfoUtil.exitLogin(false);
     this.#page.close();
   }
 }

@@ -26,6 +26,7 @@ import { LoginPageState } from './login_page';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { PhonePageState } from './phone_page';
 import { SMSVerficationPageState } from './sms_verfication_page';
+import { signedIn } from '../../http/signed_in';
 
 vi.mock('../../platform/transport');
 vi.mock('../../platform/push', () => ({ pushId: async () => 'push-1' }));
@@ -82,9 +83,9 @@ test('by password', async () => {
     request: 'POST user/pwLogin',
     body: { ...phone, ...phoneIds, password: PASSWORD_MD5 },
   });
-  expect([openPages(), UserInfoUtil.getUserId()]).toEqual([[Elsewhere, Elsewhere], 'ann']);
+  expect([openPages(), signedIn.id]).toEqual([[Elsewhere, Elsewhere], 'ann']);
   expect(JSON.stringify(log.mock.calls)).toContain('user/pwLogin');
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   expect(UserInfoUtil.isLoginOrGotoLogin()).toBe(false);
   expect(openPages()).toHaveLength(3);
 });
@@ -97,7 +98,7 @@ test('by code', async () => {
     { request: 'POST sms', body: phone },
     { request: 'POST user/login', body: { ...phone, ...phoneIds, code: '1234', method: 'appPhone' } },
   ]);
-  expect([openPages(), UserInfoUtil.getUserId()]).toEqual([[Elsewhere, Elsewhere], 'ann']);
+  expect([openPages(), signedIn.id]).toEqual([[Elsewhere, Elsewhere], 'ann']);
   expect(told()).toEqual(['已将短信发送至手机138****0001', '登录成功']);
 });
 
@@ -106,7 +107,7 @@ test('with WeChat for the first time, which binds the phone', async () => {
   vi.spyOn(wechat, 'authorize').mockResolvedValue({ ok: true, value: token });
   backendAnswers({ 'POST user/wxLogin': { token: '', data: {} }, 'PUT user/bindPhone': welcome });
   await Promise.all([login.signInByWechat(), wait()]);
-  expect(UserInfoUtil.isLogin()).toBe(false);
+  expect(signedIn.user !== null).toBe(false);
 
   const { entry, props } = topPage(LoginWxPage);
   expect(props).toEqual(token);
@@ -126,7 +127,7 @@ test('with WeChat for the first time, which binds the phone', async () => {
     code: '1234',
     method: 'appWechat',
   });
-  expect([openPages(), UserInfoUtil.getUserId()]).toEqual([[Elsewhere, Elsewhere], 'ann']);
+  expect([openPages(), signedIn.id]).toEqual([[Elsewhere, Elsewhere], 'ann']);
   bind.dispose();
 });
 
@@ -141,7 +142,7 @@ test.each(['saved', 'given up'])('a forgotten password that is %s ends signed ou
   await wait();
 
   const reset = topPage(ModifyPasswordPage);
-  expect([reset.props.title, UserInfoUtil.getUserToken()]).toEqual(['重置密码', 'token-ann']);
+  expect([reset.props.title, signedIn.token]).toEqual(['重置密码', 'token-ann']);
   if (ending === 'saved') {
     const page = new ModifyPasswordPageState(reset.entry, reset.props);
     page.type(PASSWORD);
@@ -157,7 +158,7 @@ test.each(['saved', 'given up'])('a forgotten password that is %s ends signed ou
     await wait();
     expect(openPages()).toEqual([Elsewhere, LoginPage, LoginPage2, SMSVerficationPage]);
   }
-  expect(UserInfoUtil.isLogin()).toBe(false);
+  expect(signedIn.user !== null).toBe(false);
 });
 
 test.each<[string, unknown, string]>([
@@ -174,7 +175,7 @@ test.each<[string, unknown, string]>([
   login.submit();
   await wait();
   expect(told()).toEqual([message]);
-  expect([login.form.phone, login.password, UserInfoUtil.isLogin()]).toEqual([
+  expect([login.form.phone, login.password, signedIn.user !== null]).toEqual([
     '13800000001',
     PASSWORD,
     false,

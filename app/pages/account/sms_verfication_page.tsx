@@ -3,6 +3,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { Answer } from '../../http/ask';
+import { DioManager } from '../../http/dio_manager';
 import type { UserInfo } from '../../model/user_info';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
@@ -11,10 +12,10 @@ import { ModifyPasswordPage } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { CellInputWidget } from '../../widget/inputs/cell_input';
 import { Account, maskedPhone } from './account_requests';
 import { SignInFrame } from './phone_form';
+import { signedIn } from '../../http/signed_in';
 
 export interface SMSVerficationProps {
   phone: string;
@@ -140,7 +141,7 @@ export class SMSVerficationPageState {
   /** The code signs in just for setting the password; the user then proves to know it. */
   private resetPassword({ token }: UserInfo): void {
     const signOut = () => {
-      if (UserInfoUtil.getUserToken() === token) UserInfoUtil.exitLogin();
+      if (signedIn.token === token) DioManager.getInstance().signOut();
     };
     const onDone = () => {
       signOut();

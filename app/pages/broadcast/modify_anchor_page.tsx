@@ -4,18 +4,18 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshGroupEvent } from '../../eventbus/events';
-import { DioManager, type Request } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { usePage } from '../../routers/page_context';
 import { FunctionUtil, type PageEntry } from '../../routers/page_stack';
 import { carryOut } from '../../utils/carry_out';
-import { Session } from '../../utils/session';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { ModifyValueDialog } from '../../widget/dialogs/modify_value_dialog';
 import { TitleBar } from '../../widget/bars/title_bar';
+import { ask, type Answer } from '../../http/ask';
+import { UserInfoUtil } from '../../utils/user_info_util';
 
 interface Props {
   /** "直播公告", "群公告" or "主播简介". */
@@ -62,13 +62,13 @@ export class ModifyAnchorState {
     // Stored again and again, it stays one paragraph.
     const notice = `<p>${this.text.replace(/<\/?p>/g, '')}</p>`;
     const fields = { id: this.#props.id, notice, noticeState: true };
-    await this.store(DioManager.getInstance().put(ServiceUrl.DO_ROOM_NOTICE, fields), notice);
+    await this.store(ask.put(ServiceUrl.DO_ROOM_NOTICE, fields), notice);
   }
 
   private async doGroupNotice(): Promise<void> {
     const { id } = this.#props;
     const notice = this.text.trim();
-    const request = DioManager.getInstance().put(ServiceUrl.DO_GROUP_NOTICE, { id, notice });
+    const request = ask.put(ServiceUrl.DO_GROUP_NOTICE, { id, notice });
     if (await this.store(request, notice, '群公告修改成功')) {
       HotEventBusUtils.fire(new OnRefreshGroupEvent(id));
     }
@@ -77,11 +77,15 @@ export class ModifyAnchorState {
   private async doUserIntro(): Promise<void> {
     const intro = this.text.trim();
     const fields = { id: this.#props.id, intro };
-    const request = DioManager.getInstance().put(ServiceUrl.DO_USER_INTRO, fields);
-    if (await this.store(request, intro)) void Session.refreshUser();
+    const request = ask.put(ServiceUrl.DO_USER_INTRO, fields);
+    if (await this.store(request, intro)) void UserInfoUtil.refreshUser();
   }
 
-  private async store(request: Request, text: string, toast = `设置${this.#props.title}成功`) {
+  private async store(
+    request: Promise<Answer<unknown>>,
+    text: string,
+    toast = `设置${this.#props.title}成功`,
+  ) {
     const isDone = await carryOut(request, () => this.#props.callback(text));
     if (isDone) {
       ToastUtil.show(toast);

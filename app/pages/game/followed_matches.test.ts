@@ -3,8 +3,8 @@ import { DioManager, type Outcome } from '../../http/dio_manager';
 import { UserInfo } from '../../model/user_info';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { followedMatches } from './followed_matches';
+import { signedIn } from '../../http/signed_in';
 
 const answers: ((outcome: Outcome) => void)[] = [];
 const put = vi.spyOn(DioManager.prototype, 'put').mockImplementation(() => ({
@@ -17,7 +17,7 @@ const answer = async (text: string) => {
 
 beforeEach(async () => {
   await SpUtil.getInstance();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: '7' }));
+  signedIn.save(UserInfo.create({ id: '7' }));
   put.mockClear();
 });
 

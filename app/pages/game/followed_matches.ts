@@ -1,8 +1,7 @@
 // Which matches the viewer has followed or left since the lists were loaded, so that every heart of a match
 // agrees, whichever list it stands in.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { answer } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import type { GameScoreList } from '../../model/game_score';
 import { ToastUtil } from '../../utils/toast_util';
@@ -62,8 +61,7 @@ class FollowedMatches {
   }
 
   private async ask({ rowType, matchId }: MatchRow, key: string): Promise<void> {
-    const request = DioManager.getInstance().put(ServiceUrl.PUT_GAME_BOOK, { type: rowType, matchId });
-    const outcome = await answer(request, String);
+    const outcome = await ask.put(ServiceUrl.PUT_GAME_BOOK, { type: rowType, matchId }, String);
     if (!outcome.ok || !key.startsWith(`${signedIn.id} `)) return;
     const isFollowed = { '1': true, '-1': false }[outcome.value];
     if (isFollowed === undefined) {

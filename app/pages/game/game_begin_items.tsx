@@ -2,7 +2,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Virtualizer } from 'virtua';
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { GameModel, ballTypeOf, matchPhase } from '../../model/game_model';
 import { pushNamed } from '../../routers/routers';
@@ -22,7 +22,7 @@ export class GameBeginItemsBody {
 
   async update(): Promise<void> {
     const update = ++this.latestUpdate;
-    const games = await askList(ServiceUrl.GET_GAME_CURRENT, {}, GameModel);
+    const games = await ask.get(ServiceUrl.GET_GAME_CURRENT, {}, rowsOf(GameModel));
     if (update !== this.latestUpdate) return;
     if (games.ok) runInAction(() => (this.gameList = games.value));
     // Before the first answer the page around it says why nothing came.

@@ -1,7 +1,7 @@
 // Which competitions of a sport the viewer wants to see: all at first, by letter, saved when confirmed.
 import { makeAutoObservable, observable } from 'mobx';
 import { Constant } from '../../constant/constant';
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
 import { GameScoreSelectModel, LetterModel } from '../../model/game_score';
@@ -63,7 +63,7 @@ export class GameScoreSelectController {
   }
 
   private async getData() {
-    const answer = await askList(ServiceUrl.GET_GAME_COMPETITION, {}, GameScoreSelectModel);
+    const answer = await ask.get(ServiceUrl.GET_GAME_COMPETITION, {}, rowsOf(GameScoreSelectModel));
     return answer.ok ? { ok: true as const, value: this.byLetter(answer.value) } : answer;
   }
 

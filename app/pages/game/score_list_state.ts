@@ -3,7 +3,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { Constant } from '../../constant/constant';
 import { Lifetime } from '../../eventbus/lifetime';
-import { type Answer, askList } from '../../http/ask';
+import { type Answer, ask, rowsOf } from '../../http/ask';
 import { type BallType, GameModel } from '../../model/game_model';
 import type { GameScoreList } from '../../model/game_score';
 import { Loaded } from '../../utils/loaded';
@@ -89,7 +89,7 @@ export class ScoreListState {
     this.#asked = JSON.stringify([signedIn.id, question]);
     if (ready) await ready();
     const askedAt = (this.#askedAt = Date.now());
-    const games = await askList(url, question, GameModel);
+    const games = await ask.get(url, question, rowsOf(GameModel));
     this.#trouble = games.ok ? '' : games.message || '加载失败';
     if (!games.ok) return games;
     const rows = this.#options.arrange(games.value);

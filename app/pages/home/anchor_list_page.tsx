@@ -1,5 +1,5 @@
 // The hot anchors, page after page.
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
@@ -14,7 +14,7 @@ import { AnchorItem } from '../people/anchor_item';
 
 export class AnchorListPageState {
   readonly anchors = new PagedList<AnchorEntity>({
-    load: (page) => askList(ServiceUrl.GET_LIVE_ANCHOR, { page, num: 10 }, AnchorEntity),
+    load: (page) => ask.get(ServiceUrl.GET_LIVE_ANCHOR, { page, num: 10 }, rowsOf(AnchorEntity)),
     id: (anchor) => anchor.id,
   });
   private readonly life = new Lifetime();

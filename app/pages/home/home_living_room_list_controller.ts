@@ -2,7 +2,7 @@
 // news, the current matches and hot anchors.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { type Answer, askList } from '../../http/ask';
+import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { News } from '../../model/news';
@@ -74,14 +74,14 @@ export class HomeLivingRoomListController {
   }
 
   async getBannerList(): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'cover' }, Recommend);
+    const answer = await ask.get(ServiceUrl.GET_RECOMMEND_LIST, { type: 'cover' }, rowsOf(Recommend));
     if (answer.ok) runInAction(() => this.recommendList.replace(answer.value));
     else this.complain(answer.message);
   }
 
   /** Without news there is no ticker, which is no reason to disturb anybody. */
   async getNews(): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_RECOMMEND_NEWS_DEFAULT, { num: 9 }, News);
+    const answer = await ask.get(ServiceUrl.GET_RECOMMEND_NEWS_DEFAULT, { num: 9 }, rowsOf(News));
     if (answer.ok) runInAction(() => this.newsList.replace(answer.value));
   }
 
@@ -92,7 +92,7 @@ export class HomeLivingRoomListController {
 
   /** Says nothing of a failure: the user may be elsewhere, and wait for something else. */
   private async loadHotAnchor(): Promise<Answer<AnchorEntity[]>> {
-    const answer = await askList(ServiceUrl.GET_HOT_ANCHOR, {}, AnchorEntity);
+    const answer = await ask.get(ServiceUrl.GET_HOT_ANCHOR, {}, rowsOf(AnchorEntity));
     if (answer.ok && answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
     return answer;
   }

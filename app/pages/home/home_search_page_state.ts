@@ -1,7 +1,7 @@
 // The search page: the text being typed, the term that was searched, and the searches before it.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { askOne } from '../../http/ask';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { int, record } from '../../model/codec';
@@ -124,7 +124,7 @@ export class HomeSearchPageState {
 
   private async getCount(): Promise<void> {
     const key = this.term;
-    const answer = await askOne(ServiceUrl.GET_SEARCH_TOTAL, { key }, SearchTotal);
+    const answer = await ask.get(ServiceUrl.GET_SEARCH_TOTAL, { key }, SearchTotal.fromJson);
     if (answer.ok && key === this.term) runInAction(() => (this.counts = answer.value));
   }
 

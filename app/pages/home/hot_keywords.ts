@@ -1,5 +1,5 @@
 // What the search offers before anything is typed.
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { Recommend } from '../../model/recommend';
 
@@ -7,7 +7,7 @@ import { Recommend } from '../../model/recommend';
 export const SEARCH_INSTRUCTION = '搜索直播间名称或主播名称';
 
 export function askHotKeywords() {
-  return askList(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, Recommend);
+  return ask.get(ServiceUrl.GET_RECOMMEND_LIST, { type: 'search' }, rowsOf(Recommend));
 }
 
 export function titlesOf(keywords: Recommend[]): string[] {

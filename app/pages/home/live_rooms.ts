@@ -1,5 +1,5 @@
 // Lists of live rooms, 20 a page: of one type, or of all.
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { PagedList } from '../../utils/paged_list';
@@ -9,10 +9,10 @@ const PAGE_SIZE = 20;
 export function liveRooms(roomTypeId?: number): PagedList<AnchorEntity> {
   return new PagedList({
     load: (page) =>
-      askList(
+      ask.get(
         ServiceUrl.GET_CLASSIFY,
         { page, num: PAGE_SIZE, roomTypeId, timeStamp: Date.now() },
-        AnchorEntity,
+        rowsOf(AnchorEntity),
       ),
     id: (room) => room.id,
     pageSize: PAGE_SIZE,

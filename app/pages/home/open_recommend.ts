@@ -1,5 +1,5 @@
 // Opens what a banner points to: an anchor, a live room or a short video.
-import { askOne } from '../../http/ask';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import type { Recommend } from '../../model/recommend';
@@ -18,7 +18,7 @@ export async function openRecommend({ type, linkId }: Recommend): Promise<void> 
       break;
     case 3:
       await openFetched(
-        () => askOne(ServiceUrl.GET_STORY, { id: linkId }, Video),
+        () => ask.get(ServiceUrl.GET_STORY, { id: linkId }, Video.fromJson),
         (video) => pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 })),
       );
   }

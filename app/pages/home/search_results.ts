@@ -1,6 +1,6 @@
 // The results of one kind for the current keyword, and what is recommended beside them when they are few.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
 
@@ -52,14 +52,18 @@ export class SearchResults<T extends Found> {
 
   private async getData(page: number) {
     const key = this.keyword;
-    const answer = await askList(this.#source.url, { page, num: PAGE_SIZE, key }, this.#source.record);
+    const answer = await ask.get(
+      this.#source.url,
+      { page, num: PAGE_SIZE, key },
+      rowsOf(this.#source.record),
+    );
     if (answer.ok && answer.value.length < PAGE_SIZE) void this.getRecommend(key);
     return answer;
   }
 
   private async getRecommend(key: string): Promise<void> {
     if (key !== this.keyword) return;
-    const answer = await askList(this.#source.recommendUrl, { key }, this.#source.record);
+    const answer = await ask.get(this.#source.recommendUrl, { key }, rowsOf(this.#source.record));
     if (key !== this.keyword) return;
     if (answer.ok) runInAction(() => this.recommendations.replace(answer.value));
     else ToastUtil.show(answer.message);

@@ -17,9 +17,9 @@ import { ProphesyResultDialog } from '../../routers/pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import type { RoomKind } from './live_state';
 import { RoomSession } from './room_session';
+import { signedIn } from '../../http/signed_in';
 
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
@@ -49,7 +49,7 @@ beforeEach(async () => {
     return reply(await (answers[`${method} ${path}`] ?? []));
   });
   await SpUtil.getInstance();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'me', token: 't', username: '我' }));
+  signedIn.save(UserInfo.create({ id: 'me', token: 't', username: '我' }));
 });
 
 afterEach(() => {
@@ -196,7 +196,7 @@ test('a late answer undoes nothing that the viewer did since, and says nothing o
   await answerMe({ notice: '新公告', isFollow: false, fans: 10 });
   expect(anchorEntity).toMatchObject({ notice: '新公告', isFollow: true, fans: 11 });
 
-  const signIn = (id: string) => UserInfoUtil.saveUserInfo(UserInfo.create({ id, token: id }));
+  const signIn = (id: string) => signedIn.save(UserInfo.create({ id, token: id }));
   const answerYou = holdRoom();
   signIn('you');
   await settle();
@@ -214,7 +214,7 @@ test('a mute belongs to its user', async () => {
   expect(session.mayWrite()).toBe(false);
   expect(toasts.message).toBe('您已被禁言');
   answers['GET ban'] = '0';
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
   await settle();
   expect(session.mayWrite()).toBe(true);
   expect(sockets.map(({ isOpen }) => isOpen)).toEqual([false, true]);
@@ -223,7 +223,7 @@ test('a mute belongs to its user', async () => {
 test('a line that was begun is not shown to who signs in next', async () => {
   const { session } = await enter();
   session.keepDraft('还没说完');
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
   await settle();
   expect(session.draft).toBe('');
 });
@@ -234,7 +234,7 @@ test('stakes go with their user, even when the list of who comes next is not to 
   const { session } = await enter();
   expect(session.prophesies.data[0]?.wager).toHaveLength(1);
   answers['GET prophesy'] = 'trouble';
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
   await settle();
   expect(session.prophesies.data[0]?.wager).toEqual([]);
 });
@@ -363,7 +363,7 @@ test('learns what it missed while it was cut off, and what is only for who signs
   expect(session.live.isOn).toBe(false);
   expect(session.prophesies.data[0]?.answer).toBe(1);
   answers['GET prophesy'] = { data: [{ ...prophesy, wager: [Wager.create({ id: 'w' })] }], now: 1000 };
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'you', token: 't2' }));
+  signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
   await settle();
   expect(session.prophesies.data[0]?.wager).toHaveLength(1);
 });

@@ -7,8 +7,7 @@ import {
   OnCommentEvent,
   OnRefreshProphesyEvent,
 } from '../../eventbus/events';
-import { answer, askList, askOne } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { Gift } from '../../model/gift';
@@ -22,6 +21,7 @@ import { FollowUtil } from '../../utils/follow_util';
 import { picture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
 import { roomLook } from '../../utils/room_look';
+import { Mark } from '../../utils/mark';
 import { StartPage, isTabbedRoom } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
@@ -33,6 +33,19 @@ import { HIGH_DEFINITION, streamAddress } from './stream_address';
 
 /** How often a TV is asked whether it still shows the room. */
 const LOOK_AT_TV = 10_000;
+
+const reminders = new Mark<AnchorEntity>({
+  id: ({ id }) => id,
+  isOn: ({ isRemind }) => isRemind,
+  async send({ id: selectId }, on) {
+    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_REMIND, { selectId });
+    return answer.ok ? { ok: true, value: on } : answer;
+  },
+  take(room, isRemind) {
+    room.isRemind = isRemind;
+    ToastUtil.show(isRemind ? '设置开播提醒成功' : '您已取消开播提醒');
+  },
+});
 
 /** Lowest first, as they lie on the page stack. */
 const openRooms: RoomSession[] = [];
@@ -57,7 +70,6 @@ export class RoomSession {
   readonly #life = new Lifetime();
   /** Where the viewer types a line. */
   #writing: PageEntry | null = null;
-  #isReminding = false;
   readonly #page: PageEntry;
 
   constructor(
@@ -229,21 +241,7 @@ export class RoomSession {
   }
 
   async doRemindOrDelete(): Promise<void> {
-    if (!UserInfoUtil.isLoginOrGotoLogin() || this.#isReminding) return;
-    this.#isReminding = true;
-    const isRemind = !this.anchorEntity.isRemind;
-    const requests = DioManager.getInstance();
-    const request = isRemind
-      ? requests.postMap(ServiceUrl.DO_REMIND, { selectId: this.id })
-      : requests.delete(ServiceUrl.DO_REMIND, { selectId: this.id });
-    const outcome = await request.settled;
-    this.#isReminding = false;
-    if (!outcome.ok) {
-      ToastUtil.show(outcome.message ?? '');
-      return;
-    }
-    ToastUtil.show(isRemind ? '设置开播提醒成功' : '您已取消开播提醒');
-    runInAction(() => (this.anchorEntity.isRemind = isRemind));
+    await reminders.tap(this.anchorEntity);
   }
 
   /** Events that name no room are for the one on top. */
@@ -278,7 +276,7 @@ export class RoomSession {
     this.player.play(() =>
       streamAddress(this.anchorEntity, playableKind, this.definition, {
         deviceId: device.id(),
-        userId: UserInfoUtil.getUserId(),
+        userId: signedIn.id,
       }),
     );
   }
@@ -286,7 +284,7 @@ export class RoomSession {
   private async getRoom(): Promise<void> {
     const userId = signedIn.id;
     const before = new Map(Object.entries(this.anchorEntity));
-    const room = await askOne(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity);
+    const room = await ask.get(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity.fromJson);
     // What somebody else follows is of no interest any more.
     if (!this.isOpen() || userId !== signedIn.id) return;
     if (!room.ok) {
@@ -315,7 +313,7 @@ export class RoomSession {
   }
 
   private async getGiftList(): Promise<void> {
-    const gifts = await askList(ServiceUrl.GET_GIFT_LIST, {}, Gift);
+    const gifts = await ask.get(ServiceUrl.GET_GIFT_LIST, {}, rowsOf(Gift));
     if (!this.isOpen()) return;
     if (gifts.ok) runInAction(() => this.mListGifts.splice(0, Infinity, ...gifts.value));
     else ToastUtil.show(gifts.message);
@@ -324,15 +322,14 @@ export class RoomSession {
   private async getBan(): Promise<void> {
     const userId = signedIn.id;
     if (!userId) return;
-    const request = DioManager.getInstance().get(ServiceUrl.GET_BAN, { roomId: this.id });
-    const ban = await answer(request, (json) => json !== '0');
+    const ban = await ask.get(ServiceUrl.GET_BAN, { roomId: this.id }, (json) => json !== '0');
     if (!this.isOpen() || userId !== signedIn.id) return;
     if (!ban.ok) ToastUtil.show(ban.message);
     else if (ban.value) this.chat.mute();
   }
 
   private async getRecommendLiveroom(): Promise<void> {
-    const rooms = await askList(ServiceUrl.GET_RECOMMEND_UNLIVE, { roomId: this.id }, AnchorEntity);
+    const rooms = await ask.get(ServiceUrl.GET_RECOMMEND_UNLIVE, { roomId: this.id }, rowsOf(AnchorEntity));
     if (rooms.ok) runInAction(() => (this.recommendRooms = rooms.value));
   }
 }

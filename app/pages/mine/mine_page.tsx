@@ -15,7 +15,7 @@ import { ListKind } from '../people/list_kind';
 
 export class MinePageState {
   initState(): void {
-    if (!UserInfoUtil.isLogin()) void LoginPage.preload();
+    if (!signedIn.user) void LoginPage.preload();
   }
 
   openPersonalInfo = (): void => {

@@ -1,5 +1,5 @@
 // The tab of an anchor's home with the articles.
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { News } from '../../model/news';
 import { usePageState } from '../../routers/page_context';
@@ -15,7 +15,8 @@ class AnchorInfoNewsPageState {
 
   constructor(userId: string) {
     this.news = new PagedList({
-      load: (page) => askList(ServiceUrl.GET_NEWS_LIST, { page, num: PAGE_SIZE, typeId: 0, userId }, News),
+      load: (page) =>
+        ask.get(ServiceUrl.GET_NEWS_LIST, { page, num: PAGE_SIZE, typeId: 0, userId }, rowsOf(News)),
       id: ({ id }) => id,
       pageSize: PAGE_SIZE,
     });

@@ -4,7 +4,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
-import { askOne } from '../../http/ask';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -57,7 +57,7 @@ export class AnchorInfoPageState {
   async getAnchorInfo(): Promise<void> {
     const viewer = signedIn.id;
     this.failure = '';
-    const anchor = await askOne(`${ServiceUrl.GET_ANCHOR_INFO}?id=${this.id}`, {}, AnchorEntity);
+    const anchor = await ask.get(`${ServiceUrl.GET_ANCHOR_INFO}?id=${this.id}`, {}, AnchorEntity.fromJson);
     if (viewer !== signedIn.id) return;
     runInAction(() => {
       if (anchor.ok) this.anchor = anchor.value;

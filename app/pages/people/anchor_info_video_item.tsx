@@ -4,8 +4,7 @@ import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
-import { answer } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import type { Video } from '../../model/video';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
@@ -30,7 +29,7 @@ export async function toggleMark(video: Video, count: keyof typeof MARKS): Promi
   const key = `${count} ${video.id}`;
   if (!UserInfoUtil.isLoginOrGotoLogin() || underWay.has(key)) return;
   underWay.add(key);
-  const change = await answer(DioManager.getInstance().put(url, { selectId: video.id }), String);
+  const change = await ask.put(url, { selectId: video.id }, String);
   underWay.delete(key);
   if (!change.ok) {
     ToastUtil.show(change.message);

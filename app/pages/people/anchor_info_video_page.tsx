@@ -2,7 +2,7 @@
 import { runInAction } from 'mobx';
 import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
-import { askList } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
@@ -19,7 +19,7 @@ class AnchorInfoVideoPageState {
 
   constructor(userId: string) {
     this.videos = new PagedList({
-      load: (page) => askList(ServiceUrl.GET_STORY_LIST, { userId, num: PAGE_SIZE, page }, Video),
+      load: (page) => ask.get(ServiceUrl.GET_STORY_LIST, { userId, num: PAGE_SIZE, page }, rowsOf(Video)),
       id: ({ id }) => id,
       pageSize: PAGE_SIZE,
     });

@@ -6,7 +6,7 @@ import {
   OnRefreshListDataEvent,
 } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
-import { type Answer, askList } from '../../http/ask';
+import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -38,13 +38,13 @@ function watchRemovals(name: string, rows: PagedList<AnchorEntity> | PagedList<B
 
 export const REMINDERS: Kind<AnchorEntity> = {
   title: '开播提醒',
-  load: (page) => askList(ServiceUrl.GET_REMIND_LIST, { page, num: PAGE_SIZE }, AnchorEntity),
+  load: (page) => ask.get(ServiceUrl.GET_REMIND_LIST, { page, num: PAGE_SIZE }, rowsOf(AnchorEntity)),
   watch: (rows, life) => watchRemovals('zqtx', rows, life),
 };
 
 export const BLACKLIST: Kind<BlackList> = {
   title: '黑名单',
-  load: (page) => askList(ServiceUrl.GET_BLACK_LIST, { page, num: PAGE_SIZE }, BlackList),
+  load: (page) => ask.get(ServiceUrl.GET_BLACK_LIST, { page, num: PAGE_SIZE }, rowsOf(BlackList)),
   watch(rows, life) {
     watchRemovals('hmd', rows, life);
     life.on(OnRefreshBlackListEvent, () => void rows.reload());
@@ -69,7 +69,7 @@ export const FANS: Kind<RoomUserInfo> = {
 };
 
 async function askPeople(url: string, page: number, isFollowed: (person: RoomUserInfo) => boolean) {
-  const people = await askList(url, { page, num: PAGE_SIZE }, RoomUserInfo);
+  const people = await ask.get(url, { page, num: PAGE_SIZE }, rowsOf(RoomUserInfo));
   if (!people.ok) return people;
   return { ...people, value: people.value.map((each) => ({ ...each, isFollow: isFollowed(each) })) };
 }

@@ -3,8 +3,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { OnRefreshGroupEvent } from '../../eventbus/events';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
-import { askOne } from '../../http/ask';
-import { DioManager, type Request } from '../../http/dio_manager';
+import { ask, type Answer } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { RoomUserInfo } from '../../model/user_info';
@@ -18,7 +17,7 @@ import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 export interface MutingPlace {
   /** Left out, the user's record tells it. */
   isMuted?: boolean;
-  setMute(userId: string, mutes: boolean): Request;
+  setMute(userId: string, mutes: boolean): Promise<Answer<unknown>>;
   /** The card closes with it. */
   afterChange?(isMuted: boolean): void;
 }
@@ -26,17 +25,15 @@ export interface MutingPlace {
 /** An anchor's room has the anchor's id. */
 export const ownRoom: MutingPlace = {
   setMute(userId, mutes) {
-    const data = { roomId: UserInfoUtil.getUserId(), userId };
-    const requests = DioManager.getInstance();
-    return mutes ? requests.postMap(ServiceUrl.DO_BAN, data) : requests.delete(ServiceUrl.DO_BAN, data);
+    const data = { roomId: signedIn.id, userId };
+    return mutes ? ask.post(ServiceUrl.DO_BAN, data) : ask.delete(ServiceUrl.DO_BAN, data);
   },
 };
 
 export function groupOf(groupId: string, ban: boolean, doBan: (ban: boolean) => void): MutingPlace {
   return {
     isMuted: ban,
-    setMute: (userId, mutes) =>
-      DioManager.getInstance().put(ServiceUrl.DO_MEMBER_BAN, { groupId, ban: mutes, userId }),
+    setMute: (userId, mutes) => ask.put(ServiceUrl.DO_MEMBER_BAN, { groupId, ban: mutes, userId }),
     afterChange(isMuted) {
       doBan(isMuted);
       HotEventBusUtils.fire(new OnRefreshGroupEvent(groupId));
@@ -86,7 +83,11 @@ export class PersonCardState {
 
   async getUserInfo(): Promise<void> {
     const viewer = signedIn.id;
-    const user = await askOne(`${ServiceUrl.GET_USER_INFO}?userId=${this.userid}`, {}, RoomUserInfo);
+    const user = await ask.get(
+      `${ServiceUrl.GET_USER_INFO}?userId=${this.userid}`,
+      {},
+      RoomUserInfo.fromJson,
+    );
     if (this.#card.isClosing || viewer !== signedIn.id) return;
     if (user.ok) runInAction(() => (this.user = { ...user.value, userid: this.userid }));
     else ToastUtil.show(user.message);
@@ -116,10 +117,10 @@ export class PersonCardState {
     const place = this.#place;
     if (!place || this.#isBusy) return;
     this.#isBusy = true;
-    const outcome = await place.setMute(this.userid, mutes).settled;
+    const outcome = await place.setMute(this.userid, mutes);
     this.#isBusy = false;
     if (!outcome.ok) {
-      ToastUtil.show(outcome.message ?? '');
+      ToastUtil.show(outcome.message);
       return;
     }
     ToastUtil.show(`已将${user.username ?? ''}${mutes ? '禁言' : '解禁'}`);

@@ -1,9 +1,9 @@
 // The rows of the user's own lists of people, each with what can be done about it.
 import { observer } from 'mobx-react-lite';
+import { ask } from '../../http/ask';
 import type { ReactNode } from 'react';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshBlackListEvent, OnRefreshListDataEvent } from '../../eventbus/events';
-import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import type { BlackList, RoomUserInfo } from '../../model/user_info';
@@ -76,9 +76,9 @@ export const UserinfoItem = observer(function UserinfoItem(props: { user: RoomUs
 
 /** Takes a row away at the backend, and then wherever it is shown. */
 async function doDelete(url: string, marker: string, id: string): Promise<boolean> {
-  const outcome = await DioManager.getInstance().delete(url, { selectId: id }).settled;
+  const outcome = await ask.delete(url, { selectId: id });
   if (outcome.ok) HotEventBusUtils.fire(new OnRefreshListDataEvent(marker, id));
-  else ToastUtil.show(outcome.message ?? '');
+  else ToastUtil.show(outcome.message);
   return outcome.ok;
 }
 

@@ -1,5 +1,5 @@
 // What both report sheets send.
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import type { PageEntry } from '../../routers/page_stack';
 import { ToastUtil } from '../../utils/toast_util';
@@ -17,12 +17,12 @@ export interface Reported {
 /** Closes the sheet once the backend has it. */
 export async function sendReport(sheet: PageEntry, reason: string, reported: Reported): Promise<void> {
   const { type, selectId, anchorId } = reported;
-  const sent = await DioManager.getInstance().postMap(`${ServiceUrl.DO_REPORT}?type=${type}`, {
+  const sent = await ask.post(`${ServiceUrl.DO_REPORT}?type=${type}`, {
     reason,
     remark: 'app端提交',
     selectId,
     anchorId,
-  }).settled;
+  });
   ToastUtil.show(sent.ok ? '举报成功' : (sent.message ?? ''));
   if (sent.ok) sheet.close();
 }

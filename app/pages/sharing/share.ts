@@ -1,8 +1,8 @@
 // What the share sheet does with a tap.
 import { Constant } from '../../constant/constant';
+import { ask } from '../../http/ask';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshShareEvent } from '../../eventbus/events';
-import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { type SharedPage, sharing } from '../../platform/sharing';
 import type { PageEntry } from '../../routers/page_stack';
@@ -49,7 +49,7 @@ function fail(sheet: PageEntry): void {
 
 async function record(sheet: PageEntry, { targetId, type }: Shared, mode: number): Promise<void> {
   const url = `${ServiceUrl.DO_STORY_SHARE}?type=${type}`;
-  const answer = await DioManager.getInstance().postMap(url, { targetId, mode }).settled;
-  if (answer.ok && answer.text === '"1"') HotEventBusUtils.fire(new OnRefreshShareEvent(targetId));
+  const answer = await ask.post(url, { targetId, mode });
+  if (answer.ok && answer.value === '1') HotEventBusUtils.fire(new OnRefreshShareEvent(targetId));
   sheet.close();
 }

@@ -4,7 +4,6 @@ import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { signedIn } from '../../http/signed_in';
 import { type PayResult, wechat } from '../../platform/wechat';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { RechargeState } from './recharge_state';
 
@@ -181,7 +180,7 @@ test('who signs in meanwhile hears nothing of it', async () => {
   await wait(100);
   windows[0]({ errCode: 0 });
   await wait(100);
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   signInAnn({ id: 'bob' });
   backend[`${CHECK}A`] = [400, { message: '订单不存在' }];
   await wait(5000);

@@ -1,8 +1,7 @@
 // Buying diamonds: what is for sale, what is chosen, and the payments under way. Every recharge panel has one.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { type Answer, answer, askList } from '../../http/ask';
-import { DioManager } from '../../http/dio_manager';
+import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { record, text } from '../../model/codec';
 import { OrderInfo, Recharge } from '../../model/recharge';
@@ -10,7 +9,6 @@ import { network } from '../../platform/network';
 import { type PayResult, wechat } from '../../platform/wechat';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
-import { Session } from '../../utils/session';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -81,7 +79,7 @@ export class RechargeState {
 
   private async getChargeList(): Promise<void> {
     this.isLoading = true;
-    const packages = await askList(ServiceUrl.GET_RECHARGE_LIST, {}, Recharge);
+    const packages = await ask.get(ServiceUrl.GET_RECHARGE_LIST, {}, rowsOf(Recharge));
     runInAction(() => {
       this.isLoading = false;
       if (!packages.ok) return;
@@ -120,8 +118,7 @@ export class RechargeState {
   /** Null when there is nothing to pay. */
   private async placeOrder({ id }: Recharge): Promise<OrderInfo | null> {
     const fields = { roomId: '', tradeType: TRADE_TYPE, rechargeId: String(id) };
-    const request = DioManager.getInstance().postMap(ServiceUrl.DO_WECHAT_PAY_APP, fields);
-    const order = await answer(request, OrderInfo.fromJson);
+    const order = await ask.post(ServiceUrl.DO_WECHAT_PAY_APP, fields, OrderInfo.fromJson);
     if (!this.isOpen) return null;
     if (order.ok) return order.value;
     ToastUtil.show(order.message);
@@ -170,8 +167,11 @@ export class RechargeState {
 
   private checkOrderInfo(tradeNo: string): Promise<Answer<boolean>> {
     const fields = { tradeType: TRADE_TYPE, tradeNo };
-    const request = DioManager.getInstance().get(ServiceUrl.DO_WECHAT_PAY_CHECK, fields);
-    return answer(request, (json) => OrderCheck.fromJson(json).code === 'SUCCESS');
+    return ask.get(
+      ServiceUrl.DO_WECHAT_PAY_CHECK,
+      fields,
+      (json) => OrderCheck.fromJson(json).code === 'SUCCESS',
+    );
   }
 
   /** Ends early when the panel closes. */
@@ -190,5 +190,5 @@ export class RechargeState {
 
 /** The diamonds of a payment that nobody asks about any more may still come. */
 function lookLater(): void {
-  for (const delay of LATE_LOOKS) setTimeout(() => void Session.refreshUser(), delay);
+  for (const delay of LATE_LOOKS) setTimeout(() => void UserInfoUtil.refreshUser(), delay);
 }

@@ -1,5 +1,5 @@
 // Adds a tag to those of a live room.
-import { DioManager } from '../../http/dio_manager';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { ToastUtil } from '../../utils/toast_util';
 import { InputDialog } from './input_dialog';
@@ -21,12 +21,11 @@ export function AddTagsDialog({ id, tags, refreshTags }: Props) {
       ToastUtil.show(fault);
       return false;
     }
-    const saving = DioManager.getInstance().put(ServiceUrl.DO_ROOM_TAGS, {
+    const outcome = await ask.put(ServiceUrl.DO_ROOM_TAGS, {
       id,
       tags: [...tags, tag].join(SEPARATOR),
     });
-    const outcome = await saving.settled;
-    ToastUtil.show(outcome.ok ? '添加标签成功~' : (outcome.message ?? ''));
+    ToastUtil.show(outcome.ok ? '添加标签成功~' : outcome.message);
     if (outcome.ok) refreshTags(tag);
     return outcome.ok;
   }

@@ -10,7 +10,6 @@ import { AnchorEntity } from '../../../model/anchor_entity';
 import { UserInfo } from '../../../model/user_info';
 import { SpUtil } from '../../../platform/sp_util';
 import { signedIn } from '../../../http/signed_in';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { RoomChat, type RoomNews } from './room_chat';
 
 type Frame = { id: string } & Record<string, unknown>;
@@ -90,9 +89,7 @@ afterEach(async () => {
 });
 
 function signIn(id: string) {
-  UserInfoUtil.saveUserInfo(
-    UserInfo.create(id ? { id, token: `token of ${id}`, username: `name of ${id}` } : {}),
-  );
+  signedIn.save(UserInfo.create(id ? { id, token: `token of ${id}`, username: `name of ${id}` } : {}));
 }
 
 /** Waits for the network, which the test's clock doesn't move. */

@@ -8,7 +8,6 @@ import type { Connection } from '../../../platform/connection';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ChatLine, LineKind } from './chat_line';
 import { PacedChange } from './paced_change';
 import { connectToRoom } from './room_connection';
@@ -113,8 +112,8 @@ export class RoomChat {
   /** Says something in the room. Without a connection it goes out as soon as there is one. */
   say(content: string): void {
     this.connection?.say(sentFrames.send(content));
-    const { face, username, userGrade } = UserInfoUtil.getUserInfo();
-    const userid = UserInfoUtil.getUserId();
+    const { face, username, userGrade } = signedIn.copy();
+    const userid = signedIn.id;
     this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });
     this.linesChange.now();
   }

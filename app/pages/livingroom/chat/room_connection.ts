@@ -2,21 +2,18 @@
 import { Constant } from '../../../constant/constant';
 import { type Connection, openConnection } from '../../../platform/connection';
 import { settings } from '../../../platform/settings';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { type RoomFrame, readFrame, sentFrames } from './room_protocol';
+import { signedIn } from '../../../http/signed_in';
 
 /** `take` gets what the service sends; each new connection begins with "im.connect". */
 export function connectToRoom(roomId: string, take: (frame: RoomFrame) => void): Connection {
-  const isSignedIn = UserInfoUtil.isLogin();
+  const isSignedIn = signedIn.user !== null;
   return openConnection(
     {
       address: `${settings.plainRoomSocket ? 'ws' : 'wss'}://${Constant.imUrl}/ws`,
       protocol: roomId,
       healthEvery: 3000,
-      greeting: [
-        ...(isSignedIn ? [sentFrames.check(UserInfoUtil.getUserInfo())] : []),
-        sentFrames.userList(),
-      ],
+      greeting: [...(isSignedIn ? [sentFrames.check(signedIn.copy())] : []), sentFrames.userList()],
       farewell: sentFrames.disconnect(),
     },
     (text) => {

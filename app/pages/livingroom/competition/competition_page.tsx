@@ -5,7 +5,7 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnCompetitionToLiveEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { askOne } from '../../../http/ask';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { BASKETBALL, FOOTBALL } from '../../../model/game_model';
 import { BasketballMatchModel, FootballMatchModel } from '../../../model/match_data';
@@ -28,8 +28,8 @@ export class CompetitionPageState {
   readonly match: MatchData;
   readonly header = new Loaded<MatchHeader>(() =>
     this.match.isBasketball
-      ? askOne(ServiceUrl.GET_INFO_BASKETBALL, { id: this.match.matchId }, BasketballMatchModel)
-      : askOne(ServiceUrl.GET_TEAMS_INFO_FOOTBALL, { id: this.match.matchId }, FootballMatchModel),
+      ? ask.get(ServiceUrl.GET_INFO_BASKETBALL, { id: this.match.matchId }, BasketballMatchModel.fromJson)
+      : ask.get(ServiceUrl.GET_TEAMS_INFO_FOOTBALL, { id: this.match.matchId }, FootballMatchModel.fromJson),
   );
   private readonly life = new Lifetime();
 

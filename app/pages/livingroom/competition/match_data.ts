@@ -1,7 +1,7 @@
 // The data of one match: what its five tabs show, each loaded when it is first looked at. While the match
 // runs, the tab in sight loads itself again. Every page that shows a match has a MatchData of its own.
 import { makeAutoObservable, reaction } from 'mobx';
-import { askOne } from '../../../http/ask';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { BASKETBALL, FOOTBALL, type BallType, matchPhase } from '../../../model/game_model';
 import {
@@ -80,7 +80,7 @@ export class MatchData {
   }
 
   #part<T>(name: keyof (typeof addresses)[BallType], record: { fromJson(json: unknown): T }) {
-    return new Loaded(() => askOne(addresses[this.ballType][name], { id: this.matchId }, record));
+    return new Loaded(() => ask.get(addresses[this.ballType][name], { id: this.matchId }, record.fromJson));
   }
 
   get isBasketball(): boolean {

@@ -3,8 +3,7 @@ import { clsx } from 'clsx';
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { answer } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Json } from '../../../model/codec';
 import { network } from '../../../platform/network';
@@ -71,7 +70,7 @@ export class OddsChanges {
       ? ServiceUrl.GET_DATA_DETAIL_BASKETBALL
       : ServiceUrl.GET_DATA_DETAIL_FOOTBALL;
     const companyId = cellText(companies[this.currentIndex]?.[COMPANY_ID]);
-    return answer(DioManager.getInstance().get(url, { id: match.matchId, type, companyId }), readChanges);
+    return ask.get(url, { id: match.matchId, type, companyId }, readChanges);
   }
 }
 

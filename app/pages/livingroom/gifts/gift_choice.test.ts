@@ -29,7 +29,7 @@ const gifts = [
 ].map((gift) => Gift.create(gift));
 
 let choice: GiftChoice;
-const sent = () => asked.map(({ body }) => body);
+const sent = () => asked.flatMap(({ body }) => body ?? []);
 
 beforeEach(async () => {
   await startPhone();

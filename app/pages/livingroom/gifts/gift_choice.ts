@@ -1,15 +1,12 @@
 // Which gift is chosen, how many of it, and whether that can be paid. Every gift panel has one.
 import { makeAutoObservable } from 'mobx';
+import { ask } from '../../../http/ask';
 import { Constant } from '../../../constant/constant';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Gift } from '../../../model/gift';
 import { FunctionUtil, showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
-import { Session } from '../../../utils/session';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
@@ -50,7 +47,7 @@ export class GiftChoice {
 
   /** The balance may have changed elsewhere, or a payment been confirmed since. */
   initState(): void {
-    void Session.refreshUser();
+    void UserInfoUtil.refreshUser();
   }
 
   dispose(): void {
@@ -122,14 +119,14 @@ export class GiftChoice {
   private async doReward(giftId: string, count: string, cost: number, currency: Currency): Promise<void> {
     const userId = signedIn.id;
     const fields = { giftId, count, roomId: this.#roomId };
-    const outcome = await DioManager.getInstance().postMap(ServiceUrl.DO_USER_REWARD, fields).settled;
+    const outcome = await ask.post(ServiceUrl.DO_USER_REWARD, fields);
     if (outcome.ok) {
-      HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+      void UserInfoUtil.refreshUser();
       signedIn.spend(userId, currency, cost);
     } else {
-      ToastUtil.show(outcome.message ?? '');
+      ToastUtil.show(outcome.message);
       // The answer alone may have been lost.
-      void Session.refreshUser();
+      void UserInfoUtil.refreshUser();
     }
   }
 }

@@ -6,17 +6,17 @@ import { UserInfo } from '../../../model/user_info';
 import { pageStack } from '../../../routers/page_stack';
 import { SpUtil } from '../../../platform/sp_util';
 import { toasts } from '../../../utils/toast_util';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { renderForTest } from '../../../widget/render_for_test';
 import { RoomPredictions } from './room_predictions';
 import { ProphesyItem } from './prophesy_item';
+import { signedIn } from '../../../http/signed_in';
 
 const NOW = 1_800_000_000;
 
 beforeEach(async () => {
   vi.useFakeTimers({ now: NOW * 1000 });
   await SpUtil.getInstance();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'me', token: 't' }));
+  signedIn.save(UserInfo.create({ id: 'me', token: 't' }));
 });
 
 afterEach(() => {

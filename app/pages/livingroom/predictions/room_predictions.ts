@@ -1,16 +1,15 @@
 // A room's predictions: loaded once, then kept current by the room's chat and the viewer's own stakes.
 import { makeAutoObservable, observable, runInAction, when } from 'mobx';
-import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
-import { askOne } from '../../../http/ask';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { Prophesy, type ProphesyData, type Wager } from '../../../model/prophesy';
 import { FunctionUtil } from '../../../routers/page_stack';
 import { ProphesyResultDialog } from '../../../routers/pages';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import type { PredictionNews } from '../chat/room_protocol';
+import { UserInfoUtil } from '../../../utils/user_info_util';
 
 const BANNER_SHOWN_FOR = 5000;
 
@@ -53,7 +52,7 @@ export class RoomPredictions {
   async getProphesy(): Promise<void> {
     const load = ++this.#loads;
     this.#meanwhile ??= [];
-    const answer = await askOne(ServiceUrl.GET_PROPHESY, { roomId: this.#roomId }, Prophesy);
+    const answer = await ask.get(ServiceUrl.GET_PROPHESY, { roomId: this.#roomId }, Prophesy.fromJson);
     if (load !== this.#loads) return;
     runInAction(() => {
       const missed = this.#meanwhile ?? [];
@@ -79,7 +78,7 @@ export class RoomPredictions {
       const prophesy = this.find(news.prophesyId);
       if (prophesy?.wager?.length) this.tellResult(prophesy);
       // What was won is in the user's account now.
-      HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+      void UserInfoUtil.refreshUser();
     }
   }
 

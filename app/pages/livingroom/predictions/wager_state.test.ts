@@ -82,7 +82,7 @@ test.each<[string, number, Partial<ProphesyData>, string, number | null, string[
   // Somebody in a hurry.
   if (sent !== null) void state.doWager();
   await wait(0);
-  expect(asked.map(({ body }) => body)).toEqual(
+  expect(asked.flatMap(({ body }) => body ?? [])).toEqual(
     sent === null ? [] : [{ prophesyId: 'p', answer: 1, gold: sent }],
   );
   expect(told()).toEqual(messages);

@@ -2,16 +2,14 @@
 import { makeAutoObservable, runInAction, when } from 'mobx';
 import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { OnRefreshFollowStatusEvent, OnRefreshProphesyEvent } from '../../../eventbus/events';
+import { OnRefreshProphesyEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { answer } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager } from '../../../model/prophesy';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ProphesySuccessDialog } from '../../../routers/pages';
-import { Session } from '../../../utils/session';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { type Option, getOption, isCovered, largestStake, ownStake, payout } from './prophesy_arithmetic';
@@ -40,7 +38,7 @@ export class WagerState {
 
   initState(): void {
     // A prediction may have paid while the room's connection was cut.
-    void Session.refreshUser();
+    void UserInfoUtil.refreshUser();
     this.#life.add(when(() => this.isPlacedAfterAll, this.finish));
   }
 
@@ -117,19 +115,18 @@ export class WagerState {
     const userId = signedIn.id;
     this.#isSending = true;
     const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
-    const request = DioManager.getInstance().postMap(ServiceUrl.DO_PROPHESY_WAGER, fields);
-    const stake = await answer(request, Wager.fromJson);
+    const stake = await ask.post(ServiceUrl.DO_PROPHESY_WAGER, fields, Wager.fromJson);
     this.#isSending = false;
     if (!stake.ok) {
       ToastUtil.show(stake.message);
       runInAction(() => (this.doubtful = { userId, gold: amount }));
-      void Session.refreshUser();
+      void UserInfoUtil.refreshUser();
       return;
     }
     if (userId === signedIn.id) {
       const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
       HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime ?? 0, data));
-      HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', true));
+      void UserInfoUtil.refreshUser();
       signedIn.spend(userId, 'gold', amount);
     }
     this.finish();

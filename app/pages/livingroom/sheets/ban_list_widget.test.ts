@@ -5,8 +5,8 @@ import { reply } from '../../../platform/reply_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { send } from '../../../platform/transport';
 import { toasts } from '../../../utils/toast_util';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { BanListState } from './ban_list_widget';
+import { signedIn } from '../../../http/signed_in';
 
 vi.mock('../../../platform/transport');
 vi.mock('../../../platform/debug_log');
@@ -14,7 +14,7 @@ afterEach(() => toasts.hide());
 
 test('somebody who may write again stays in the list as such', async () => {
   await SpUtil.getInstance();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'anchor', token: 't' }));
+  signedIn.save(UserInfo.create({ id: 'anchor', token: 't' }));
   vi.mocked(send).mockResolvedValueOnce(reply([{ userId: 'a' }, { userId: 'b' }]));
   const state = new BanListState();
   state.initState();

@@ -2,25 +2,24 @@
 import { clsx } from 'clsx';
 import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { askList } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { RoomMessage } from '../../../model/room_message';
 import { usePage, usePageState } from '../../../routers/page_context';
 import { PagedList } from '../../../utils/paged_list';
 import { ToastUtil } from '../../../utils/toast_util';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import { RefreshList } from '../../../widget/lists/refresh_list';
 import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 import { openPersonCard } from '../../people/open_person_card';
+import { signedIn } from '../../../http/signed_in';
 
 const PAGE_SIZE = 20;
 
 export class BanListState {
   /** An anchor's room has the anchor's id. */
-  readonly #roomId = UserInfoUtil.getUserId();
+  readonly #roomId = signedIn.id;
   readonly users = new PagedList<RoomMessage>({
     load: (page) => this.#getBanList(page),
     id: ({ userId }) => userId,
@@ -33,15 +32,14 @@ export class BanListState {
 
   async doRemoveBanlist(user: RoomMessage): Promise<void> {
     const { userId } = user;
-    const freed = await DioManager.getInstance().delete(ServiceUrl.DO_BAN, { roomId: this.#roomId, userId })
-      .settled;
+    const freed = await ask.delete(ServiceUrl.DO_BAN, { roomId: this.#roomId, userId });
     if (freed.ok) runInAction(() => (user.isBan = false));
     else ToastUtil.show(freed.message ?? '');
   }
 
   async #getBanList(page: number) {
     const query = { page, num: PAGE_SIZE, roomId: this.#roomId };
-    const users = await askList(ServiceUrl.GET_BAN_LIST, query, RoomMessage);
+    const users = await ask.get(ServiceUrl.GET_BAN_LIST, query, rowsOf(RoomMessage));
     return users.ok ? { ...users, value: users.value.map((user) => ({ ...user, isBan: true })) } : users;
   }
 }

@@ -3,9 +3,9 @@ import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
 import { ChooseLineWidget, ReportVerticalWidget, ReportWidget, ShareWidget } from '../../../routers/pages';
 import type { AnchorEntity } from '../../../model/anchor_entity';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { IconTile } from '../../../widget/buttons/icon_tile';
 import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
+import { signedIn } from '../../../http/signed_in';
 
 export interface ChooseMoreProps {
   text: string;
@@ -47,9 +47,7 @@ export function ChooseMoreWidget(props: ChooseMoreProps) {
           name="线路"
           onClick={goOn(() => showLightSheet(ChooseLineWidget, { definition }))}
         />
-        {id !== UserInfoUtil.getUserId() && (
-          <IconTile icon="live/icon_imform" name="举报" onClick={goOn(report)} />
-        )}
+        {id !== signedIn.id && <IconTile icon="live/icon_imform" name="举报" onClick={goOn(report)} />}
       </div>
     </SheetFrame>
   );

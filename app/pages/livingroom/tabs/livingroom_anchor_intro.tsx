@@ -1,6 +1,6 @@
 // The tab "主播": who broadcasts, the room's notice, and the anchor's short videos.
 import { observer } from 'mobx-react-lite';
-import { askList } from '../../../http/ask';
+import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { PrivateMessage } from '../../../model/private_message';
@@ -24,7 +24,7 @@ export function LivingroomAnchorIntro({ session }: { session: RoomSession }) {
   return (
     <RoomTabList
       session={session}
-      load={() => askList(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, Video)}
+      load={() => ask.get(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, rowsOf(Video))}
       id={({ id }) => id}
       header={<AnchorCard session={session} />}
       empty={null}

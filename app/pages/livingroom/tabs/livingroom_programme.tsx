@@ -1,5 +1,5 @@
 // The tab "节目单": what the room will broadcast.
-import { askList } from '../../../http/ask';
+import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { Programme } from '../../../model/broadcast';
 import { DateUtil } from '../../../utils/date_util';
@@ -11,7 +11,7 @@ export function LivingroomProgramme({ session }: { session: RoomSession }) {
   return (
     <RoomTabList
       session={session}
-      load={() => askList(ServiceUrl.GET_PROGRAMME, { roomId: session.id }, Programme)}
+      load={() => ask.get(ServiceUrl.GET_PROGRAMME, { roomId: session.id }, rowsOf(Programme))}
       id={({ id }) => id}
       header={<div className="h-10" />}
     >

@@ -3,8 +3,7 @@ import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { askOne } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { int, record, type RecordOf } from '../../../model/codec';
@@ -50,11 +49,10 @@ export class FollowHint {
   async follow(): Promise<void> {
     if (this.isFollowing) return;
     this.isFollowing = true;
-    const request = DioManager.getInstance().postMap(ServiceUrl.DO_FOLLOW, { selectId: this.#key.id });
-    const outcome = await request.settled;
+    const outcome = await ask.post(ServiceUrl.DO_FOLLOW, { selectId: this.#key.id });
     runInAction(() => (this.isFollowing = false));
     if (!outcome.ok) {
-      ToastUtil.show(outcome.message ?? '');
+      ToastUtil.show(outcome.message);
       return;
     }
     HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(this.#key.id, true));
@@ -72,7 +70,7 @@ export class FollowHint {
     if (!messenger || this.#key.id === messenger.userId) return;
     const [row, relation] = await Promise.all([
       messenger.store.unreadOf(this.#key),
-      askOne(ServiceUrl.GET_FRIENDS_RELATION, { userId: this.#key.id }, Relation),
+      ask.get(ServiceUrl.GET_FRIENDS_RELATION, { userId: this.#key.id }, Relation.fromJson),
     ]);
     if (messaging.messenger !== messenger) return;
     if (!relation.ok) ToastUtil.show(relation.message);

@@ -6,11 +6,11 @@ import { PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { SpUtil } from '../../../platform/sp_util';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ConversationStore } from './conversation_store';
 import { MessageStore, schema } from './message_store';
 import type { ConversationKey } from './message_types';
 import { openChats } from './open_chats';
+import { signedIn } from '../../../http/signed_in';
 
 const ann: ConversationKey = { isGroup: false, id: 'ann' };
 const bob: ConversationKey = { isGroup: false, id: 'bob' };
@@ -21,7 +21,7 @@ let time: number;
 
 beforeEach(async () => {
   await SpUtil.getInstance();
-  UserInfoUtil.saveUserInfo(UserInfo.create({ id: 'me', token: 't' }));
+  signedIn.save(UserInfo.create({ id: 'me', token: 't' }));
   for (const counter of ['showReddot', 'fansCount', 'systemCount']) SpUtil.putInt(counter, 0);
   store = new MessageStore(await openMemoryDatabase(schema), 'me');
   time = 0;
@@ -164,7 +164,7 @@ test('notices stand apart; recalls and history show when they are stored', async
 test('signing out isn’t undone by the counts of who has gone', async () => {
   await open();
   await receive(ann);
-  UserInfoUtil.exitLogin();
+  signedIn.forget();
   expect(reddot()).toBe(0);
 });
 

@@ -10,7 +10,6 @@ import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { readFrame, readMessage } from './message_frames';
 import type { MessageStore } from './message_store';
 import {
@@ -22,6 +21,7 @@ import {
   isSameConversation,
 } from './message_types';
 import { openChats } from './open_chats';
+import { signedIn } from '../../../http/signed_in';
 
 export interface Conversation {
   readonly key: ConversationKey;
@@ -258,7 +258,7 @@ export class ConversationStore {
 
   private showReddot(total: number): void {
     // Whoever signs out takes the dot along.
-    if (UserInfoUtil.getUserId() !== this.#store.userId) return;
+    if (signedIn.id !== this.#store.userId) return;
     SpUtil.putInt('showReddot', total);
     HotEventBusUtils.fire(new OnRefreshReddotEvent());
   }

@@ -3,7 +3,7 @@
 import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { askList, askOne } from '../../../http/ask';
+import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { readOr } from '../../../model/codec';
 import { Group } from '../../../model/group';
@@ -61,7 +61,7 @@ export class GroupCache {
 
   /** All groups anew from the backend, then the members of each. */
   async refresh(): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_GROUP_LIST, {}, Group);
+    const answer = await ask.get(ServiceUrl.GET_GROUP_LIST, {}, rowsOf(Group));
     if (!this.#isOpen) return;
     if (!answer.ok) {
       if (!this.failure) ToastUtil.show(answer.message);
@@ -81,7 +81,7 @@ export class GroupCache {
 
   /** One group that is new here, or that somebody changed. */
   async fetch(id: string): Promise<void> {
-    const answer = await askOne(ServiceUrl.DO_GROUP, { id }, Group);
+    const answer = await ask.get(ServiceUrl.DO_GROUP, { id }, Group.fromJson);
     if (!this.#isOpen) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
@@ -144,7 +144,7 @@ export class GroupCache {
   }
 
   private async fetchMembers(group: Group): Promise<void> {
-    const answer = await askList(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, PrivateMessage);
+    const answer = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
     if (!this.#isOpen || !this.find(group.id)) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);

@@ -6,8 +6,7 @@ import {
   OnRefreshGroupDeleteEvent,
   OnRefreshGroupEvent,
 } from '../../../eventbus/events';
-import { type Answer, answer } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { Group } from '../../../model/group';
@@ -139,8 +138,7 @@ export class AddFriendState {
       .slice(0, MOST_NAMED)
       .map(({ nickname }) => nickname)
       .join('、');
-    const request = DioManager.getInstance().postMap(ServiceUrl.DO_GROUP, { name });
-    const founded = await answer(request, (json) => Group.fromJson(json));
+    const founded = await ask.post(ServiceUrl.DO_GROUP, { name }, (json) => Group.fromJson(json));
     if (!founded.ok) {
       this.#founding = null;
       return founded;
@@ -159,7 +157,7 @@ export class AddFriendState {
   private bringIn(group: Group): Promise<boolean> {
     const { chosen } = this;
     const fields = { groupId: group.id, userId: idsOf(chosen) };
-    const request = DioManager.getInstance().postMap(ServiceUrl.DO_GROUP_MEMBER, fields);
+    const request = ask.post(ServiceUrl.DO_GROUP_MEMBER, fields);
     return carryOut(request, () => this.setMembers(group, [...membersOf(group), ...chosen]));
   }
 
@@ -169,7 +167,7 @@ export class AddFriendState {
     if (!group) return;
     const fields = { groupId: group.id, userId: idsOf(chosen) };
     const left = members.filter(({ userId }) => !this.#picked.has(userId ?? ''));
-    const request = DioManager.getInstance().delete(ServiceUrl.DO_GROUP_REMOVE, fields);
+    const request = ask.delete(ServiceUrl.DO_GROUP_REMOVE, fields);
     const isDone = await carryOut(request, () => {
       this.setMembers(group, left);
       if (left.length > 1) void this.tellRemoved(group, chosen);
@@ -181,7 +179,7 @@ export class AddFriendState {
   }
 
   private async dissolve({ id }: Group): Promise<void> {
-    const request = DioManager.getInstance().delete(ServiceUrl.DO_GROUP, { id });
+    const request = ask.delete(ServiceUrl.DO_GROUP, { id });
     await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(id ?? '')));
   }
 

@@ -1,6 +1,5 @@
 // The text that invites into a group. It is found on the clipboard, or pasted, and offers to join.
-import { answer, askList } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { one, record, truth } from '../../../model/codec';
 import { Group } from '../../../model/group';
@@ -9,10 +8,10 @@ import { clipboard } from '../../../platform/clipboard';
 import { SpUtil } from '../../../platform/sp_util';
 import { FunctionUtil, showSheet } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
-import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ModifyValueDialog } from '../../../widget/dialogs/modify_value_dialog';
 import { setMembers } from '../engine/group_cache';
 import { JoinGroupWidget } from './join_group_widget';
+import { signedIn } from '../../../http/signed_in';
 
 const INVITATION = '【长按口令，点击复制或加群即可进入群聊】';
 /** The last text of the clipboard that was dealt with. */
@@ -41,7 +40,7 @@ export function findCommand(text: string): Found | null {
 export const GroupCommand = {
   /** At the start and on each return to the app, or after a message was copied. */
   async check(isFromStart: boolean): Promise<void> {
-    if (!UserInfoUtil.isLogin()) return;
+    if (!signedIn.user) return;
     if (isFromStart && !(await clipboard.canReadUnasked())) return;
     const text = isFromStart ? await clipboard.read() : clipboard.written;
     const found = text && findCommand(text);
@@ -72,8 +71,7 @@ export const GroupCommand = {
   },
 
   async getGroupCommand({ command, isCertain }: Found): Promise<void> {
-    const request = DioManager.getInstance().postMap(ServiceUrl.GET_GROUP_COMMANDINFO, { command });
-    const info = await answer(request, CommandInfo.fromJson);
+    const info = await ask.post(ServiceUrl.GET_GROUP_COMMANDINFO, { command }, CommandInfo.fromJson);
     if (!info.ok) {
       if (isCertain) ToastUtil.show(info.message);
       return;
@@ -84,12 +82,12 @@ export const GroupCommand = {
   },
 
   async getMember(group: Group, command: string, isValid: boolean): Promise<void> {
-    const members = await askList(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, PrivateMessage);
+    const members = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
     if (!members.ok) {
       ToastUtil.show(members.message);
       return;
     }
-    const own = members.value.find(({ userId }) => userId === UserInfoUtil.getUserId());
+    const own = members.value.find(({ userId }) => userId === signedIn.id);
     setMembers(group, members.value);
     if (own) group.mute = own.mute;
     const btnStr = !isValid ? '群口令失效' : own ? '已加入群聊' : '加入群聊';

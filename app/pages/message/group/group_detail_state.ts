@@ -3,7 +3,7 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { DioManager, type Fields } from '../../../http/dio_manager';
+import { type Fields } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { type Group, isGroupFlagOn } from '../../../model/group';
@@ -16,6 +16,7 @@ import { membersOf, setMembers } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
 import { GroupInvitation } from './group_invitation';
+import { ask } from '../../../http/ask';
 
 export class GroupDetailState {
   readonly invitation: GroupInvitation;
@@ -114,16 +115,15 @@ export class GroupDetailState {
   }
 
   private async leave(isOwner: boolean): Promise<void> {
-    const requests = DioManager.getInstance();
     const request = isOwner
-      ? requests.delete(ServiceUrl.DO_GROUP, { id: this.#id })
-      : requests.delete(ServiceUrl.DO_MEMBER, { groupId: this.#id });
+      ? ask.delete(ServiceUrl.DO_GROUP, { id: this.#id })
+      : ask.delete(ServiceUrl.DO_MEMBER, { groupId: this.#id });
     // Every page of the group closes by it.
     await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(this.#id)));
   }
 
   private async change(url: string, fields: Fields, toast: string, take: (group: Group) => void) {
-    const isDone = await carryOut(DioManager.getInstance().put(url, fields), () => this.take(take));
+    const isDone = await carryOut(ask.put(url, fields), () => this.take(take));
     if (isDone) ToastUtil.show(toast);
   }
 

@@ -1,6 +1,5 @@
 // The text that brings others into a group, to be sent to them in any way.
-import { answer } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Group } from '../../../model/group';
 import { clipboard } from '../../../platform/clipboard';
@@ -14,7 +13,7 @@ export class GroupInvitation {
   /** An invitation without it is worth nothing. */
   readonly command = new Loaded<string>(() => {
     const { id } = this.#group;
-    return answer(DioManager.getInstance().get(ServiceUrl.GET_GROUP_COMMAND, { id }), String);
+    return ask.get(ServiceUrl.GET_GROUP_COMMAND, { id }, String);
   });
 
   readonly #group: Group;

@@ -1,6 +1,5 @@
 // Invites into a group.
-import { answer } from '../../../http/ask';
-import { DioManager } from '../../../http/dio_manager';
+import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Group } from '../../../model/group';
 import { usePage } from '../../../routers/page_context';
@@ -69,8 +68,7 @@ export function JoinGroupWidget({ group, command, btnStr }: Props) {
 
 /** The group as every screen knows it from now on. */
 async function join(group: Group, command: string) {
-  const request = DioManager.getInstance().postMap(ServiceUrl.DO_MEMBER, { command });
-  const joined = await answer(request, () => group);
+  const joined = await ask.post(ServiceUrl.DO_MEMBER, { command }, () => group);
   if (!joined.ok) return joined;
   const groups = messaging.messenger?.groups;
   await groups?.fetch(group.id ?? '');

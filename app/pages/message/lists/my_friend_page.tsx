@@ -3,7 +3,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { OnRefreshBlackListEvent, OnRefreshFollowStatusEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { type Answer, askList } from '../../../http/ask';
+import { type Answer, ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { PrivateMessage } from '../../../model/private_message';
 import { BlackList } from '../../../model/user_info';
@@ -66,8 +66,8 @@ export class MyFriendPageState {
 
   private async getFriends(): Promise<Answer<PrivateMessage[]>> {
     const [friends, blocked] = await Promise.all([
-      askList(ServiceUrl.GET_FRIENDS, {}, PrivateMessage),
-      askList(ServiceUrl.GET_BLACK_LIST, { page: 1, num: MOST_BLOCKED }, BlackList),
+      ask.get(ServiceUrl.GET_FRIENDS, {}, rowsOf(PrivateMessage)),
+      ask.get(ServiceUrl.GET_BLACK_LIST, { page: 1, num: MOST_BLOCKED }, rowsOf(BlackList)),
     ]);
     if (!friends.ok) {
       // An empty list says it itself.

@@ -1,0 +1,85 @@
+// One record in the app for each match, video or comment, however many lists and pages show it.
+//
+//   export const videos = new SharedRecords<Video>(({ id }) => id);
+//   load: (page) => videos.list(ask.get(url, { page }, rowsOf(Video))),
+//
+// An answer is merged into the record that is there. What was asked for earlier than the record's latest news
+// only fills gaps, so that no older answer takes back a newer one.
+import { observable, runInAction } from 'mobx';
+import type { Answer } from '../http/ask';
+
+interface Known<T extends object> {
+  record: WeakRef<T>;
+  /** When the latest news of it was asked for. */
+  asOf: number;
+}
+
+/** Counts requests and changes; a clock can stand still between two. */
+let turn = 0;
+const SWEPT_AT = 2000;
+
+export class SharedRecords<T extends object> {
+  readonly #known = new Map<string | number, Known<T>>();
+  readonly #idOf: (record: T) => string | number | null;
+
+  constructor(idOf: (record: T) => string | number | null) {
+    this.#idOf = idOf;
+  }
+
+  /** Call it as the request leaves: its turn is taken here. */
+  async list(request: Promise<Answer<T[]>>): Promise<Answer<T[]>> {
+    const asOf = ++turn;
+    const answer = await request;
+    return answer.ok ? { ok: true, value: answer.value.map((fresh) => this.take(fresh, asOf)) } : answer;
+  }
+
+  async one(request: Promise<Answer<T>>): Promise<Answer<T>> {
+    const asOf = ++turn;
+    const answer = await request;
+    return answer.ok ? { ok: true, value: this.take(answer.value, asOf) } : answer;
+  }
+
+  /** The app's own record of it, for one that came another way. */
+  take(fresh: T, asOf = ++turn): T {
+    const id = this.#idOf(fresh);
+    if (id === null) return observable(fresh);
+    const known = this.#known.get(id);
+    const record = known?.record.deref();
+    if (!known || !record) {
+      const own = observable(fresh);
+      this.#known.set(id, { record: new WeakRef(own), asOf });
+      if (this.#known.size % SWEPT_AT === 0) this.#sweep();
+      return own;
+    }
+    if (record === fresh) return record;
+    const isNewer = asOf > known.asOf;
+    if (isNewer) known.asOf = asOf;
+    runInAction(() => merge(record, fresh, isNewer));
+    return record;
+  }
+
+  find(id: string | number): T | undefined {
+    return this.#known.get(id)?.record.deref();
+  }
+
+  /** What the user or the backend has just changed: newer than every answer that is on its way. */
+  change(record: T, changes: Partial<T>): void {
+    const own = this.take(record);
+    const known = this.#known.get(this.#idOf(own) ?? '');
+    if (known) known.asOf = ++turn;
+    runInAction(() => Object.assign(own, changes));
+  }
+
+  #sweep(): void {
+    for (const [id, { record }] of this.#known) if (!record.deref()) this.#known.delete(id);
+  }
+}
+
+/** What an answer leaves out stays. */
+function merge<T extends object>(record: T, fresh: T, isNewer: boolean): void {
+  const before = new Map<string, unknown>(Object.entries(record));
+  const news = Object.entries(fresh).filter(
+    ([key, value]) => value !== null && (isNewer || (before.get(key) ?? null) === null),
+  );
+  Object.assign(record, Object.fromEntries(news));
+}
