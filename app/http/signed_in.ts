@@ -23,8 +23,8 @@ class SignedIn {
 
   save(user: UserInfo): void {
     SpUtil.putObject('userinfo', toStoredUser(user));
-    SpUtil.putString('userId', user.id ?? '');
-    SpUtil.putString('userToken', user.token ?? '');
+    SpUtil.putString('userId', user.id);
+    SpUtil.putString('userToken', user.token);
     this.reload();
   }
 
@@ -55,7 +55,7 @@ class SignedIn {
   /** Shows at once what something has cost; the record that the backend sends next says it for good. */
   spend(userId: string, currency: 'gold' | 'silver', amount: number): void {
     if (!this.user || this.id !== userId) return;
-    this.user[currency] = Math.max(0, (this.user[currency] ?? 0) - amount);
+    this.user[currency] = Math.max(0, this.user[currency] - amount);
   }
 
   /** Runs `act` whenever somebody else is signed in, or nobody any more; the answer ends it. */

@@ -1,21 +1,21 @@
 // An anchor's application, programmes and finished broadcasts.
-import { int, record, text, type RecordOf } from './codec';
+import { always, int, record, text, type RecordOf } from './codec';
 
 /** Figures of a finished broadcast. */
 export const LiveRecord = record('LiveRecord', {
-  id: text,
-  roomId: text,
-  uv: int,
-  comment: int,
-  follow: int,
-  remind: int,
-  giftCount: int,
-  giftGold: int,
-  startTime: int,
-  endTime: int,
-  liveTime: int,
-  avgTime: int,
-  payTotal: int,
+  id: always(text),
+  roomId: always(text),
+  uv: always(int),
+  comment: always(int),
+  follow: always(int),
+  remind: always(int),
+  giftCount: always(int),
+  giftGold: always(int),
+  startTime: always(int),
+  endTime: always(int),
+  liveTime: always(int),
+  avgTime: always(int),
+  payTotal: always(int),
 });
 export type LiveRecord = RecordOf<typeof LiveRecord>;
 
@@ -32,16 +32,16 @@ export type Programme = RecordOf<typeof Programme>;
 
 /** An application to become an anchor; `state` 1 is approved. */
 export const ApplyInfo = record('ApplyInfo', {
-  id: text,
-  roomTypeId: int,
-  realname: text,
-  idcard: text,
-  cardFront: text,
-  cardBack: text,
-  cardHand: text,
-  state: int,
-  reason: text,
-  createTime: int,
-  updateTime: int,
+  id: always(text),
+  roomTypeId: always(int),
+  realname: always(text),
+  idcard: always(text),
+  cardFront: always(text),
+  cardBack: always(text),
+  cardHand: always(text),
+  state: always(int),
+  reason: always(text),
+  createTime: always(int),
+  updateTime: always(int),
 });
 export type ApplyInfo = RecordOf<typeof ApplyInfo>;

@@ -1,5 +1,6 @@
 // The one way to exchange records with the backend: a table of key and kind gives a record's type,
-// strict reading and writing in order. Records are plain objects whose fields may all be null.
+// strict reading and writing in order. Records are plain objects. A field is null where the backend leaves it
+// out, or empty (`''`, 0, false, no rows) if it is marked `always`.
 
 export type Json = null | boolean | number | string | Json[] | JsonObject;
 export type JsonObject = { [key: string]: Json };
@@ -26,6 +27,7 @@ interface Field {
   notRead?: boolean;
   notWritten?: boolean;
   initial?: Json;
+  always?: boolean;
 }
 type Fields = Record<string, Field>;
 
@@ -38,7 +40,11 @@ type ValueOf<F> = F extends { kind: infer K extends PlainKind }
       : never;
 
 export type RecordOf<R> =
-  R extends RecordType<infer F> ? { -readonly [K in keyof F]: ValueOf<F[K]> | null } : never;
+  R extends RecordType<infer F>
+    ? { -readonly [K in keyof F]: ValueOf<F[K]> | (F[K] extends { always: true } ? never : null) }
+    : never;
+
+type Values<F> = { [K in keyof F]?: ValueOf<F[K]> | null };
 
 export interface RecordType<F> {
   readonly fields: F;
@@ -48,8 +54,8 @@ export interface RecordType<F> {
   fromText(text: string): RecordOf<RecordType<F>>;
   listFromText(text: string): RecordOf<RecordType<F>>[];
   toJson(record: RecordOf<RecordType<F>>): JsonObject;
-  /** A new record; fields that are not given are null. */
-  create(values?: Partial<RecordOf<RecordType<F>>>): RecordOf<RecordType<F>>;
+  /** A new record; fields that aren't given are as if the backend had left them out. */
+  create(values?: Values<F>): RecordOf<RecordType<F>>;
 }
 
 export class RecordError extends Error {
@@ -88,6 +94,11 @@ export function required<F extends Field>(field: F) {
   return { ...field, required: true };
 }
 
+/** Never null: what the backend leaves out is empty, zero, false or a list without rows. */
+export function always<const F extends Field>(field: F) {
+  return { ...field, always: true } as const;
+}
+
 /** Belongs to the screens alone: neither read nor written. */
 export function pageState<F extends Field>(field: F) {
   return { ...field, notRead: true, notWritten: true };
@@ -117,6 +128,19 @@ const isText = (value: unknown) => typeof value === 'string';
 const isListOf = (accepted: (value: unknown) => boolean) => (value: unknown) =>
   Array.isArray(value) && value.every(accepted);
 
+/** Those of a field that is `always` there, new for each record. */
+const EMPTY: Partial<Record<Field['kind'], () => Json>> = {
+  int: () => 0,
+  real: () => 0,
+  text: () => '',
+  truth: () => false,
+};
+const emptyOf = ({ kind, always: isAlways }: Field) => (isAlways ? (EMPTY[kind]?.() ?? []) : null);
+
+/** What a record's source didn't say: `always` hides it. */
+const gaps = new WeakMap<object, ReadonlySet<string>>();
+export const leftOut = (source: object): ReadonlySet<string> => gaps.get(source) ?? new Set();
+
 const accepts: Record<PlainKind, (value: unknown) => boolean> = {
   // JSON.parse doesn't tell 1.0 from 1, so whole numbers and reals can't be stricter than this.
   int: Number.isInteger,
@@ -142,7 +166,7 @@ export function record<const F extends Fields>(
   function read(key: string, value: unknown, rule: Field): unknown {
     if (value === undefined || value === null) {
       if (rule.required) throw new RecordError(name, key, 'is missing');
-      return null;
+      return emptyOf(rule);
     }
     if (rule.kind === 'one') return nested(rule).fromJson(value);
     if (rule.kind === 'list') {
@@ -159,6 +183,10 @@ export function record<const F extends Fields>(
     if (!isObject(json)) throw new RecordError(name, null, `expected object, got ${kindName(json)}`);
     for (const [key, rule] of checked) read(key, json[key], rule);
     const result: AnyRecord = {};
+    gaps.set(
+      result,
+      new Set(table.filter(({ key }) => (json[key] ?? null) === null).map(({ field }) => field)),
+    );
     for (const { field, key, rule } of table) {
       result[field] = rule.notRead ? (rule.initial ?? null) : read(key, json[key], rule);
     }
@@ -199,9 +227,14 @@ export function record<const F extends Fields>(
     fromText: (jsonText: string) => fromJson(decode(jsonText)),
     listFromText: (jsonText: string) => listFromJson(decode(jsonText)),
     create(values: AnyRecord = {}) {
-      return Object.fromEntries(
-        table.map(({ field, rule }) => [field, values[field] ?? rule.initial ?? null]),
+      const created = Object.fromEntries(
+        table.map(({ field, rule }) => [field, values[field] ?? rule.initial ?? emptyOf(rule)]),
       );
+      gaps.set(
+        created,
+        new Set(table.map(({ field }) => field).filter((field) => (values[field] ?? null) === null)),
+      );
+      return created;
     },
   };
   // The table decides the fields at run time exactly as `RecordOf` does for the compiler.

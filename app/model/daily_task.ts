@@ -1,36 +1,36 @@
 // Daily tasks and signing in.
-import { int, listOf, one, record, text, truth, type RecordOf } from './codec';
+import { always, int, listOf, one, record, text, truth, type RecordOf } from './codec';
 
 /** Today's progress: of each task what was completed and how many rewards were received. */
 export const DailyTask = record('DailyTask', {
-  id: text,
-  follow: int,
-  followComplete: int,
-  followReceived: int,
-  comment: int,
-  commentComplete: int,
-  commentReceived: int,
-  news: int,
-  newsComplete: int,
-  newsReceived: int,
-  gift: int,
-  giftComplete: int,
-  giftReceived: int,
-  shareLive: int,
-  shareLiveComplete: int,
-  shareLiveReceived: int,
-  shareVideo: int,
-  shareVideoComplete: int,
-  shareVideoReceived: int,
-  shareNews: int,
-  shareNewsComplete: int,
-  shareNewsReceived: int,
-  signIn: int,
-  signInTimes: int,
-  receive: int,
-  watchVideoTime: int,
-  watchVideoReward: int,
-  watchVideoReceived: int,
+  id: always(text),
+  follow: always(int),
+  followComplete: always(int),
+  followReceived: always(int),
+  comment: always(int),
+  commentComplete: always(int),
+  commentReceived: always(int),
+  news: always(int),
+  newsComplete: always(int),
+  newsReceived: always(int),
+  gift: always(int),
+  giftComplete: always(int),
+  giftReceived: always(int),
+  shareLive: always(int),
+  shareLiveComplete: always(int),
+  shareLiveReceived: always(int),
+  shareVideo: always(int),
+  shareVideoComplete: always(int),
+  shareVideoReceived: always(int),
+  shareNews: always(int),
+  shareNewsComplete: always(int),
+  shareNewsReceived: always(int),
+  signIn: always(int),
+  signInTimes: always(int),
+  receive: always(int),
+  watchVideoTime: always(int),
+  watchVideoReward: always(int),
+  watchVideoReceived: always(int),
 });
 export type DailyTask = RecordOf<typeof DailyTask>;
 
@@ -49,29 +49,29 @@ export type DailyTaskType = RecordOf<typeof DailyTaskType>;
 
 /** The rule of one task. Only `watchVideo` has graded `items`. */
 export const Follow = record('Follow', {
-  total: int,
-  silver: int,
-  state: truth,
-  items: listOf(() => FollowItem),
+  total: always(int),
+  silver: always(int),
+  state: always(truth),
+  items: always(listOf(() => FollowItem)),
 });
 export type Follow = RecordOf<typeof Follow>;
 
 export const FollowItem = record('FollowItem', {
-  time: int,
-  silverMin: int,
-  silverMax: int,
+  time: always(int),
+  silverMin: always(int),
+  silverMax: always(int),
 });
 export type FollowItem = RecordOf<typeof FollowItem>;
 
 /** A row of the task list. `state`: 0 to do, 2 reward waiting, 3 all taken. */
 export const DailyTaskState = record('DailyTaskState', {
-  name: text,
-  exp: text,
-  total: text,
-  cover: text,
-  state: int,
-  type: int,
-  para: text,
+  name: always(text),
+  exp: always(text),
+  total: always(text),
+  cover: always(text),
+  state: always(int),
+  type: always(int),
+  para: always(text),
 });
 export type DailyTaskState = RecordOf<typeof DailyTaskState>;
 
@@ -88,7 +88,7 @@ export const DailySilver = record('DailySilver', {
 export type DailySilver = RecordOf<typeof DailySilver>;
 
 export const Day1 = record('Day1', {
-  gold: int,
-  silver: int,
+  gold: always(int),
+  silver: always(int),
 });
 export type Day1 = RecordOf<typeof Day1>;

@@ -1,42 +1,42 @@
 // What users gave and paid.
-import { int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, text, truth, type RecordOf } from './codec';
 
 /** An entry of the gift history or of the recharge history. `rechargePrice` is in fen. */
 export const Reward = record('Reward', {
-  id: text,
-  type: int,
-  roomId: text,
-  userId: text,
-  giftId: int,
-  giftName: text,
-  giftGold: int,
-  giftCount: int,
-  anchor: text,
-  room: text,
-  remark: text,
-  createTime: int,
-  tradeNo: text,
-  tradeType: text,
-  rechargeId: int,
-  rechargeName: text,
-  rechargePrice: int,
-  rechargeHour: int,
-  rechargeGold: int,
-  rechargeGiveHour: int,
-  rechargeGiveGold: int,
-  state: truth,
-  updateTime: int,
-  giftSilver: int,
+  id: always(text),
+  type: always(int),
+  roomId: always(text),
+  userId: always(text),
+  giftId: always(int),
+  giftName: always(text),
+  giftGold: always(int),
+  giftCount: always(int),
+  anchor: always(text),
+  room: always(text),
+  remark: always(text),
+  createTime: always(int),
+  tradeNo: always(text),
+  tradeType: always(text),
+  rechargeId: always(int),
+  rechargeName: always(text),
+  rechargePrice: always(int),
+  rechargeHour: always(int),
+  rechargeGold: always(int),
+  rechargeGiveHour: always(int),
+  rechargeGiveGold: always(int),
+  state: always(truth),
+  updateTime: always(int),
+  giftSilver: always(int),
 });
 export type Reward = RecordOf<typeof Reward>;
 
 /** A row of a room's gift ranking. */
 export const RewardRank = record('RewardRank', {
-  userId: text,
-  username: text,
-  userFace: text,
-  userSex: int,
-  userLevel: int,
-  gold: int,
+  userId: always(text),
+  username: always(text),
+  userFace: always(text),
+  userSex: always(int),
+  userLevel: always(int),
+  gold: always(int),
 });
 export type RewardRank = RecordOf<typeof RewardRank>;

@@ -1,33 +1,33 @@
 // The silver shop and the silver history.
-import { int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, text, truth, type RecordOf } from './codec';
 
 /** An item to be had for silver. */
 export const Shop = record('Shop', {
-  id: int,
-  title: text,
-  cover: text,
-  body: text,
-  total: int,
-  sell: int,
-  limit: int,
-  silver: int,
-  order: int,
-  status: truth,
-  startTime: int,
-  endTime: int,
-  exchange: truth,
+  id: always(int),
+  title: always(text),
+  cover: always(text),
+  body: always(text),
+  total: always(int),
+  sell: always(int),
+  limit: always(int),
+  silver: always(int),
+  order: always(int),
+  status: always(truth),
+  startTime: always(int),
+  endTime: always(int),
+  exchange: always(truth),
 });
 export type Shop = RecordOf<typeof Shop>;
 
 /** A change of the silver balance. */
 export const SilverRecord = record('SilverRecord', {
-  id: text,
-  userId: text,
-  old: int,
-  delta: int,
-  para: text,
-  type: int,
-  addTime: int,
-  title: text,
+  id: always(text),
+  userId: always(text),
+  old: always(int),
+  delta: always(int),
+  para: always(text),
+  type: always(int),
+  addTime: always(int),
+  title: always(text),
 });
 export type SilverRecord = RecordOf<typeof SilverRecord>;

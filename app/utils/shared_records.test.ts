@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest';
 import type { Answer } from '../http/ask';
+import { type RecordOf, always, record, text } from '../model/codec';
 import { SharedRecords } from './shared_records';
 
-interface Match {
-  id: string;
-  score: string | null;
-  venue: string | null;
-}
+const Match = record('Match', { id: text, score: always(text), venue: always(text) });
+type Match = RecordOf<typeof Match>;
 
 function later<T>() {
   let give: (value: T) => void = () => {};
@@ -19,11 +17,11 @@ test('a list and a page hold one record, and no older answer takes its news back
   const [older, newer] = [later<Match[]>(), later<Match>()];
   const list = matches.list(older.request);
   const page = matches.one(newer.request);
-  newer.give({ id: 'm', score: '2:1', venue: null });
+  newer.give(Match.create({ id: 'm', score: '2:1' }));
   const shown = await page;
   older.give([
-    { id: 'm', score: '1:1', venue: '工人体育场' },
-    { id: 'n', score: '0:0', venue: null },
+    Match.create({ id: 'm', score: '1:1', venue: '工人体育场' }),
+    Match.create({ id: 'n', score: '0:0' }),
   ]);
   const rows = await list;
   if (!shown.ok || !rows.ok) throw new Error('no answer');
@@ -33,13 +31,13 @@ test('a list and a page hold one record, and no older answer takes its news back
 
 test('what the user changes outlasts the answers that were on their way', async () => {
   const matches = new SharedRecords<Match>(({ id }) => id);
-  const match = matches.take({ id: 'm', score: '1:1', venue: null });
+  const match = matches.take(Match.create({ id: 'm', score: '1:1' }));
   const { request, give } = later<Match>();
   const asked = matches.one(request);
   matches.change(match, { score: '3:1' });
-  give({ id: 'm', score: '1:1', venue: null });
+  give(Match.create({ id: 'm', score: '1:1' }));
   await asked;
   expect(match.score).toBe('3:1');
-  matches.take({ id: 'm', score: '4:1', venue: null });
+  matches.take(Match.create({ id: 'm', score: '4:1' }));
   expect(match.score).toBe('4:1');
 });

@@ -3,15 +3,18 @@
 //   export const videos = new SharedRecords<Video>(({ id }) => id);
 //   load: (page) => videos.list(ask.get(url, { page }, rowsOf(Video))),
 //
-// An answer is merged into the record that is there. What was asked for earlier than the record's latest news
+// An answer is merged into the record that is there; what it leaves out stays. What was asked for earlier than the record's latest news
 // only fills gaps, so that no older answer takes back a newer one.
 import { observable, runInAction } from 'mobx';
 import type { Answer } from '../http/ask';
+import { leftOut } from '../model/codec';
 
 interface Known<T extends object> {
   record: WeakRef<T>;
   /** When the latest news of it was asked for. */
   asOf: number;
+  /** Fields that no answer has told yet. */
+  gaps: ReadonlySet<string>;
 }
 
 /** Counts requests and changes; a clock can stand still between two. */
@@ -47,14 +50,17 @@ export class SharedRecords<T extends object> {
     const record = known?.record.deref();
     if (!known || !record) {
       const own = observable(fresh);
-      this.#known.set(id, { record: new WeakRef(own), asOf });
+      this.#known.set(id, { record: new WeakRef(own), asOf, gaps: leftOut(fresh) });
       if (this.#known.size % SWEPT_AT === 0) this.#sweep();
       return own;
     }
     if (record === fresh) return record;
     const isNewer = asOf > known.asOf;
     if (isNewer) known.asOf = asOf;
-    runInAction(() => merge(record, fresh, isNewer));
+    const told = Object.entries(fresh).filter(([key]) => !leftOut(fresh).has(key));
+    const news = told.filter(([key]) => isNewer || known.gaps.has(key));
+    known.gaps = new Set([...known.gaps].filter((key) => leftOut(fresh).has(key)));
+    runInAction(() => Object.assign(record, Object.fromEntries(news)));
     return record;
   }
 
@@ -73,13 +79,4 @@ export class SharedRecords<T extends object> {
   #sweep(): void {
     for (const [id, { record }] of this.#known) if (!record.deref()) this.#known.delete(id);
   }
-}
-
-/** What an answer leaves out stays. */
-function merge<T extends object>(record: T, fresh: T, isNewer: boolean): void {
-  const before = new Map<string, unknown>(Object.entries(record));
-  const news = Object.entries(fresh).filter(
-    ([key, value]) => value !== null && (isNewer || (before.get(key) ?? null) === null),
-  );
-  Object.assign(record, Object.fromEntries(news));
 }

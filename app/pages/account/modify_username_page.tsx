@@ -23,7 +23,7 @@ export class ModifyUsernamePageState {
   }
 
   initState(): void {
-    this.#before = signedIn.copy().username ?? '';
+    this.#before = signedIn.copy().username;
     this.username = this.#before;
   }
 

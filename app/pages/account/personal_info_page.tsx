@@ -116,7 +116,7 @@ export class PersonalInfoPageState {
     pageStack.push(
       CustomRoute(ModifyPasswordPage, {
         title: this.hasPassword ? '重置密码1' : '设置密码',
-        phone: phone ?? '',
+        phone: phone,
         area: String(area ?? ''),
         onDone: this.notePassword,
       }),
@@ -126,7 +126,7 @@ export class PersonalInfoPageState {
   /** The backend doesn't send the record again. */
   private notePassword(): void {
     const user = signedIn.copy();
-    signedIn.refresh(user.id ?? '', { ...user, password: '********' });
+    signedIn.refresh(user.id, { ...user, password: '********' });
   }
 
   async bindWechat(): Promise<void> {
@@ -174,7 +174,7 @@ export const PersonalInfoPage = observer(function PersonalInfoPage() {
         <MenuRow label="等级" onTap={state.openLevel}>
           <UserLevel grade={user.userGrade} />
         </MenuRow>
-        <MenuRow label="绑定手机">{maskedPhone(user.phone ?? '')}</MenuRow>
+        <MenuRow label="绑定手机">{maskedPhone(user.phone)}</MenuRow>
         <MenuRow label="密码" onTap={state.openPassword}>
           {state.hasPassword ? (
             <span className="text-ink">********</span>

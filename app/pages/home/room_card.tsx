@@ -19,7 +19,7 @@ export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEnt
           <span className="absolute inset-x-0 bottom-0 flex items-center bg-linear-to-b from-transparent to-black/65 px-6 pt-14 pb-4 text-10 text-white text-shadow-[0_0_3px_rgb(0_0_0/50%)]">
             <span className="grow truncate">{room.username}</span>
             <img src={ownPicture('home/icon_user')} alt="粉丝" className="ml-8 size-8" />
-            <span className="ml-3">{room.fans ?? 0}</span>
+            <span className="ml-3">{room.fans}</span>
           </span>
         </span>
         <span className="block h-40 shrink-0 truncate px-8 text-14 leading-40">{room.name}</span>

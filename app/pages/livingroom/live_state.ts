@@ -38,7 +38,7 @@ export class LiveState {
 
   /** The stream can be watched. */
   get isOn(): boolean {
-    return this.#room.playState === true && !this.isPause;
+    return this.#room.playState && !this.isPause;
   }
 
   close(): void {

@@ -114,7 +114,7 @@ export const LivingRoomWithProphesyPage = observer(function LivingRoomWithProphe
       <TabPager index={state.page} onSettle={state.showPage}>
         <RoomTabs state={state} />
         <PageLoader>
-          <CompetitionPage matchId={matchId ?? 0} ballType={ballType ?? 0} />
+          <CompetitionPage matchId={matchId} ballType={ballType} />
         </PageLoader>
       </TabPager>
     </div>
@@ -124,7 +124,7 @@ export const LivingRoomWithProphesyPage = observer(function LivingRoomWithProphe
 const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState }) {
   const { session, tab } = state;
   const { anchorEntity } = session;
-  const hasMatch = anchorEntity.playState === true && Boolean(anchorEntity.ballType);
+  const hasMatch = anchorEntity.playState && Boolean(anchorEntity.ballType);
   return (
     <div
       className="relative flex h-full flex-col"
@@ -136,7 +136,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
         <IconButton
           icon={anchorEntity.isFollow ? 'live_Horizontal/icon_focused' : 'live_Horizontal/button_focus'}
           label={anchorEntity.isFollow ? '已关注' : '关注'}
-          isPressed={anchorEntity.isFollow === true}
+          isPressed={anchorEntity.isFollow}
           size="h-40 w-70"
           onClick={session.doFollowOrDelete}
         />

@@ -28,7 +28,7 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
         <p className="mt-8 max-w-[80%] truncate text-14 text-white">{anchorEntity.username}</p>
         <button
           className="pressable mt-12"
-          aria-pressed={anchorEntity.isFollow === true}
+          aria-pressed={anchorEntity.isFollow}
           onClick={session.doFollowOrDelete}
         >
           <FollowText isFollow={anchorEntity.isFollow} width={74} height={28} />

@@ -33,7 +33,7 @@ function RoomCard(props: { room: AnchorEntity; coverClass: string; open: () => v
           <span className="truncate">{room.username}</span>
           <span className="flex shrink-0 items-center gap-3">
             <img src={ownPicture('home/icon_user')} alt="" className="size-8" />
-            {room.fans ?? 0}
+            {room.fans}
           </span>
         </div>
       </div>

@@ -14,7 +14,7 @@ interface Props {
 }
 
 export const RemindButton = observer(function RemindButton({ session, size, folder = 'live', cover }: Props) {
-  const isRemind = session.anchorEntity.isRemind === true;
+  const isRemind = session.anchorEntity.isRemind;
   const remind = () => void session.doRemindOrDelete();
   return (
     <IconButton

@@ -106,7 +106,7 @@ export class RoomSession {
   }
 
   get id(): string {
-    return this.anchorEntity.id ?? '';
+    return this.anchorEntity.id;
   }
 
   get isBlack(): boolean {
@@ -203,7 +203,7 @@ export class RoomSession {
   /** False when the viewer can't write here now; the screen then says why. */
   mayWrite(): boolean {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
-    if (this.anchorEntity.chatState !== true) ToastUtil.show(ROOM_MUTED);
+    if (!this.anchorEntity.chatState) ToastUtil.show(ROOM_MUTED);
     else if (this.chat.isBan) ToastUtil.show('您已被禁言');
     else return true;
     return false;

@@ -29,7 +29,7 @@ export const RoomTitle = observer(function RoomTitle({ session }: { session: Roo
           <button
             key={user.userid}
             className="pressable pr-4"
-            aria-label={user.username ?? ''}
+            aria-label={user.username}
             onClick={() => openPersonCard(user.userid)}
           >
             <FaceImage src={user.face} className="size-28 rounded-full" />
@@ -53,13 +53,13 @@ export const AnchorPill = observer(function AnchorPill({ session }: { session: R
         <p className="truncate text-12 leading-tight">{anchorEntity.username}</p>
         <p className="flex items-center gap-3 text-10 leading-tight">
           <img src={ownPicture('live/icon_hot2')} alt="" className="size-8" />
-          <span className="truncate">{anchorEntity.fans ?? 0}</span>
+          <span className="truncate">{anchorEntity.fans}</span>
         </p>
       </div>
       <IconButton
         icon={anchorEntity.isFollow ? 'live/button_followed' : 'live/buttom_follow'}
         label={anchorEntity.isFollow ? '已关注' : '关注'}
-        isPressed={anchorEntity.isFollow === true}
+        isPressed={anchorEntity.isFollow}
         size="h-30 w-48"
         onClick={session.doFollowOrDelete}
       />

@@ -16,5 +16,5 @@ test.each([
 
 test('no address without a stream of that kind', () => {
   const viewer = { deviceId: 'd', userId: 'u' };
-  expect(streamAddress({ rtmp: 'rtmp://s/live/a', flv: null }, 'flv', 0, viewer)).toBe('');
+  expect(streamAddress({ rtmp: 'rtmp://s/live/a', flv: '' }, 'flv', 0, viewer)).toBe('');
 });

@@ -20,7 +20,7 @@ export const NewsItem = observer(function NewsItem({ news, replaceRoute = false 
     const article = CustomRoute(NewsDetailPage, { news });
     if (replaceRoute) pageStack.replace(page, article);
     else pageStack.push(article);
-    runInAction(() => (news.pv = (news.pv ?? 0) + 1));
+    runInAction(() => (news.pv = news.pv + 1));
   }
   return (
     <button
@@ -32,7 +32,7 @@ export const NewsItem = observer(function NewsItem({ news, replaceRoute = false 
         <span className="flex items-center text-12 text-mist">
           <span className="mr-16 truncate text-gold">#{news.typeName}</span>
           <img src={ownPicture('NEWS/icon_view')} alt="阅读" className="mr-3 size-16" />
-          {news.pv ?? 0}
+          {news.pv}
         </span>
       </span>
       <NetImage src={news.cover} fallback="cover.jpg" className="h-60 w-90 shrink-0 rounded-4" />

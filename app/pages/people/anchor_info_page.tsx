@@ -41,7 +41,7 @@ export class AnchorInfoPageState {
   }
 
   get id(): string {
-    return this.anchor.id ?? '';
+    return this.anchor.id;
   }
 
   initState(): void {
@@ -171,8 +171,8 @@ const Who = observer(function Who({ state }: { state: AnchorInfoPageState }) {
           </p>
           {username && (
             <p className="mt-8 truncate text-12 whitespace-pre text-slate">
-              <b className="font-semibold text-ink">{follow ?? 0}</b> 关注{'   |   '}
-              <b className="font-semibold text-ink">{fans ?? 0}</b> 粉丝
+              <b className="font-semibold text-ink">{follow}</b> 关注{'   |   '}
+              <b className="font-semibold text-ink">{fans}</b> 粉丝
             </p>
           )}
         </div>
@@ -206,7 +206,7 @@ function Works({ userId }: { userId: string }) {
 }
 
 const BottomBar = observer(function BottomBar({ state }: { state: AnchorInfoPageState }) {
-  const isFollow = state.anchor.isFollow === true;
+  const isFollow = state.anchor.isFollow;
   return (
     <footer className="relative flex shrink-0 border-t-[0.5px] border-line bg-white pb-safe">
       <button className="pressable h-50 flex-1 text-15 font-semibold text-gold" onClick={state.openChat}>

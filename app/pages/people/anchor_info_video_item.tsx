@@ -1,47 +1,14 @@
 // The large card of a short video, which can be liked and collected in place.
 import { clsx } from 'clsx';
-import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
-import { ask } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
 import type { Video } from '../../model/video';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { GoodLookingDetailPage } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
-import { ToastUtil } from '../../utils/toast_util';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { NetImage } from '../../widget/pictures/net_image';
-
-const MARKS = {
-  collect: { flag: 'isCollect', url: ServiceUrl.DO_STORY_COLLECT },
-  good: { flag: 'isGood', url: ServiceUrl.DO_STORY_GOOD },
-} as const;
-
-const underWay = new Set<string>();
-
-/** The same request sets the mark and takes it back; its answer says which happened. */
-export async function toggleMark(video: Video, count: keyof typeof MARKS): Promise<void> {
-  const { flag, url } = MARKS[count];
-  const key = `${count} ${video.id}`;
-  if (!UserInfoUtil.isLoginOrGotoLogin() || underWay.has(key)) return;
-  underWay.add(key);
-  const change = await ask.put(url, { selectId: video.id }, String);
-  underWay.delete(key);
-  if (!change.ok) {
-    ToastUtil.show(change.message);
-    return;
-  }
-  runInAction(() => {
-    if (change.value !== '1' && change.value !== '-1') return;
-    video[flag] = change.value === '1';
-    video[count] = Math.max(0, (video[count] ?? 0) + Number(change.value));
-  });
-  HotEventBusUtils.fire(new OnRefreshVideoDetailEvent(video));
-}
+import { collections, likes } from '../video/videos';
 
 export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video }: { video: Video }) {
   const { title, videoCover, pv, videoLen } = video;
@@ -55,15 +22,15 @@ export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video
         </h3>
         <button
           className="pressable absolute inset-0 m-auto size-60"
-          aria-label={`播放${title ?? ''}`}
+          aria-label={`播放${title}`}
           onClick={open}
         >
           <img src={ownPicture('home/icon_play2')} alt="" className="m-auto size-44" />
         </button>
         <p className="absolute inset-x-0 bottom-0 flex items-center justify-between bg-linear-to-b from-transparent to-black/45 px-16 pt-16 pb-10 text-12 text-white">
-          <span>{pv ?? 0}观看</span>
+          <span>{pv}观看</span>
           <span className="rounded-2 bg-black/50 px-6 leading-18">
-            {DateUtil.durationTransform(videoLen ?? 0)}
+            {DateUtil.durationTransform(videoLen)}
           </span>
         </p>
       </div>
@@ -72,8 +39,8 @@ export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video
           icon={video.isCollect ? 'common/icon_star_selected' : 'common/icon_star'}
           label="收藏"
           count={video.collect}
-          isSet={video.isCollect === true}
-          onClick={() => void toggleMark(video, 'collect')}
+          isSet={video.isCollect}
+          onClick={() => void collections.tap(video)}
         />
         <span className="flex flex-1 items-center justify-center gap-6 text-slate">
           <img src={ownPicture('common/icon_comment')} alt="评论" className="size-20" />
@@ -83,8 +50,8 @@ export const AnchorInfoVideoItem = observer(function AnchorInfoVideoItem({ video
           icon={video.isGood ? 'common/icon_heart_selected' : 'common/icon_heart'}
           label="点赞"
           count={video.good}
-          isSet={video.isGood === true}
-          onClick={() => void toggleMark(video, 'good')}
+          isSet={video.isGood}
+          onClick={() => void likes.tap(video)}
         />
       </div>
     </article>

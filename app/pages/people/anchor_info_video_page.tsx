@@ -1,7 +1,4 @@
 // The tab of an anchor's home with the short videos.
-import { runInAction } from 'mobx';
-import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
-import { Lifetime } from '../../eventbus/lifetime';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { Video } from '../../model/video';
@@ -9,17 +6,18 @@ import { usePageState } from '../../routers/page_context';
 import { PagedList } from '../../utils/paged_list';
 import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { RefreshList } from '../../widget/lists/refresh_list';
+import { videos } from '../video/videos';
 import { AnchorInfoVideoItem } from './anchor_info_video_item';
 
 const PAGE_SIZE = 20;
 
 class AnchorInfoVideoPageState {
   readonly videos: PagedList<Video>;
-  readonly #life = new Lifetime();
 
   constructor(userId: string) {
     this.videos = new PagedList({
-      load: (page) => ask.get(ServiceUrl.GET_STORY_LIST, { userId, num: PAGE_SIZE, page }, rowsOf(Video)),
+      load: (page) =>
+        videos.list(ask.get(ServiceUrl.GET_STORY_LIST, { userId, num: PAGE_SIZE, page }, rowsOf(Video))),
       id: ({ id }) => id,
       pageSize: PAGE_SIZE,
     });
@@ -27,25 +25,14 @@ class AnchorInfoVideoPageState {
 
   initState(): void {
     void this.videos.refresh();
-    this.#life.on(OnRefreshVideoDetailEvent, ({ video }) => this.#take(video));
-  }
-
-  dispose(): void {
-    this.#life.end();
-  }
-
-  /** Liked or collected on the video's own page. */
-  #take({ id, good, isGood, collect, isCollect, comment }: Video): void {
-    const row = this.videos.find(id ?? '');
-    if (row) runInAction(() => Object.assign(row, { good, isGood, collect, isCollect, comment }));
   }
 }
 
 export function AnchorInfoVideoPage({ userId }: { userId: string }) {
-  const { videos } = usePageState(() => new AnchorInfoVideoPageState(userId));
+  const { videos: list } = usePageState(() => new AnchorInfoVideoPageState(userId));
   return (
     <RefreshList
-      list={videos}
+      list={list}
       header={<div className="h-8" />}
       empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}
     >

@@ -34,7 +34,7 @@ export const AnchorItem2 = observer(function AnchorItem2({ user }: { user: RoomU
     if (user.isAnchor) pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
     else openPersonCard(id);
   }
-  return <PersonRow person={user} isAnchor={user.isAnchor === true} open={open} />;
+  return <PersonRow person={user} isAnchor={user.isAnchor} open={open} />;
 });
 
 interface Props {

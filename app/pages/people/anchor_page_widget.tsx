@@ -18,7 +18,7 @@ export const AnchorPageWidget = observer(function AnchorPageWidget(props: { anch
   const page = usePage();
 
   function doBlacklist() {
-    if (UserInfoUtil.isLoginOrGotoLogin()) void FollowUtil.block(id ?? '', username);
+    if (UserInfoUtil.isLoginOrGotoLogin()) void FollowUtil.block(id, username);
   }
   function openHome() {
     page.close();

@@ -64,7 +64,7 @@ export const FOLLOWS: Kind<RoomUserInfo> = {
 export const FANS: Kind<RoomUserInfo> = {
   title: '粉丝',
   // A fan whom one follows is a friend.
-  load: (page) => askPeople(ServiceUrl.GET_FANS_LIST, page, ({ isFriend }) => isFriend === true),
+  load: (page) => askPeople(ServiceUrl.GET_FANS_LIST, page, ({ isFriend }) => isFriend),
   watch: (rows, life) => FollowUtil.hear(life, rows.find),
 };
 

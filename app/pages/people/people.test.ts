@@ -20,7 +20,7 @@ import {
   wait,
 } from '../phone_for_test';
 import { AnchorInfoPageState } from './anchor_info_page';
-import { toggleMark } from './anchor_info_video_item';
+import { likes, videos } from '../video/videos';
 import { largeFace } from './anchor_page_widget';
 import { BLACKLIST, FOLLOWS, ListPageState } from './list_page';
 import { type MutingPlace, PersonCardState, groupOf, ownRoom } from './person_card_state';
@@ -174,13 +174,13 @@ test('two removals at once take away the right rows', async () => {
 
 test.each([
   ['"1"', true, 6],
-  ['"-1"', false, 4],
-  ['"0"', null, 5],
+  ['"-1"', false, 5],
+  ['"0"', false, 5],
 ])('a like that is answered with %s', async (text, isGood, good) => {
   signInAnn();
   backendAnswers({ 'PUT story/good': JSON.parse(text) });
-  const video = Video.create({ id: '8', good: 5 });
-  const change = toggleMark(video, 'good');
+  const video = videos.take(Video.create({ id: text, good: 5 }));
+  const change = likes.tap(video);
   await wait(10);
   await change;
   expect([video.isGood, video.good]).toEqual([isGood, good]);

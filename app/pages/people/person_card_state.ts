@@ -68,7 +68,7 @@ export class PersonCardState {
   }
 
   get isMuted(): boolean {
-    return this.#place?.isMuted ?? this.user.isChatBan === true;
+    return this.#place?.isMuted ?? this.user.isChatBan;
   }
 
   initState(): void {
@@ -123,7 +123,7 @@ export class PersonCardState {
       ToastUtil.show(outcome.message);
       return;
     }
-    ToastUtil.show(`已将${user.username ?? ''}${mutes ? '禁言' : '解禁'}`);
+    ToastUtil.show(`已将${user.username}${mutes ? '禁言' : '解禁'}`);
     runInAction(() => (this.user.isChatBan = mutes));
     if (!place.afterChange) return;
     place.afterChange(mutes);

@@ -18,7 +18,7 @@ export interface PersonProps {
 }
 
 export function PersonPageWidget({ roomUserInfo, ban }: PersonProps) {
-  return <PersonCard userid={roomUserInfo.userid ?? ''} place={ban ? ownRoom : null} />;
+  return <PersonCard userid={roomUserInfo.userid} place={ban ? ownRoom : null} />;
 }
 
 export interface MemberProps {
@@ -33,10 +33,7 @@ export interface MemberProps {
 
 export function PersonPageGroupWidget({ roomUserInfo, ban, groupId, isGroupUser, doBan }: MemberProps) {
   return (
-    <PersonCard
-      userid={roomUserInfo.userid ?? ''}
-      place={isGroupUser ? groupOf(groupId, ban, doBan) : null}
-    />
+    <PersonCard userid={roomUserInfo.userid} place={isGroupUser ? groupOf(groupId, ban, doBan) : null} />
   );
 }
 

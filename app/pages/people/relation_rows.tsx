@@ -51,7 +51,7 @@ export const UserinfoItem = observer(function UserinfoItem(props: { user: RoomUs
           {isFan ? (
             <>
               关注了你·
-              <AboutTime time={user.createTime ?? 0} pattern="yyyy-MM-dd" />
+              <AboutTime time={user.createTime} pattern="yyyy-MM-dd" />
             </>
           ) : (
             `粉丝：${SubStringUtil.formatSubString(user.fans)}`
@@ -60,7 +60,7 @@ export const UserinfoItem = observer(function UserinfoItem(props: { user: RoomUs
       </button>
       <button
         className="pressable px-16 py-12"
-        aria-pressed={user.isFollow === true}
+        aria-pressed={user.isFollow}
         onClick={() => void FollowUtil.doFollowOrDelete(user)}
       >
         <FollowText
@@ -84,13 +84,13 @@ async function doDelete(url: string, marker: string, id: string): Promise<boolea
 
 export function BlacklistItem({ user: { id, username, face } }: { user: BlackList }) {
   async function remove() {
-    if (await doDelete(ServiceUrl.DO_BLACK_LIST, 'hmd', id ?? '')) {
+    if (await doDelete(ServiceUrl.DO_BLACK_LIST, 'hmd', id)) {
       HotEventBusUtils.fire(new OnRefreshBlackListEvent());
     }
   }
   const askFirst = () =>
     FunctionUtil.popDialog(ShowConfirmDialog, {
-      content: `您确认从黑名单移除${username ?? ''}？`,
+      content: `您确认从黑名单移除${username}？`,
       items: ['确认', '取消'],
       onTap: (index) => {
         if (index === 0) void remove();
@@ -117,7 +117,7 @@ export function LivingRoomListItem({ room }: { room: AnchorEntity }) {
   const showMenu = () =>
     showSheet(ListDialogWidget, {
       list: ['取消开播提醒'],
-      onItemClick: () => void doDelete(ServiceUrl.DO_REMIND, 'zqtx', id ?? ''),
+      onItemClick: () => void doDelete(ServiceUrl.DO_REMIND, 'zqtx', id),
     });
   return (
     <div className={`${LINE} relative`}>

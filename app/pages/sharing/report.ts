@@ -23,6 +23,6 @@ export async function sendReport(sheet: PageEntry, reason: string, reported: Rep
     selectId,
     anchorId,
   });
-  ToastUtil.show(sent.ok ? '举报成功' : (sent.message ?? ''));
+  ToastUtil.show(sent.ok ? '举报成功' : sent.message);
   if (sent.ok) sheet.close();
 }

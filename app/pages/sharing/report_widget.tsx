@@ -9,7 +9,7 @@ import { REASONS, sendReport } from './report';
 export function ReportWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
   const page = usePage();
   const [reason, choose] = useState(REASONS[0]);
-  const id = anchorEntity.id ?? '';
+  const id = anchorEntity.id;
   return (
     <SheetFrame label="举报" isBlack>
       <SheetHeader>

@@ -8,7 +8,7 @@ import { ownPicture } from '../../utils/pictures';
 import { NetImage } from '../../widget/pictures/net_image';
 
 export const VideoRecordItem = observer(function VideoRecordItem({ video }: { video: Video }) {
-  const isAvailable = video.state === true;
+  const isAvailable = video.state;
   function open() {
     if (isAvailable) pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
   }
@@ -29,9 +29,9 @@ export const VideoRecordItem = observer(function VideoRecordItem({ video }: { vi
         <span className="line-clamp-2 text-14 leading-20 font-semibold">{video.title}</span>
         <span className="flex items-center gap-4 text-12 text-slate">
           <img src={ownPicture('live/icon_time')} alt="时长" className="size-12" />
-          {DateUtil.durationTransform(video.videoLen ?? 0)}
+          {DateUtil.durationTransform(video.videoLen)}
           <img src={ownPicture('live/icon_play3')} alt="播放" className="ml-12 size-12" />
-          {video.pv ?? 0}
+          {video.pv}
         </span>
       </span>
     </button>

@@ -91,11 +91,11 @@ function TitleBar({ state, video }: { state: VideoControlsState; video: Video })
     const { id, title, videoCover } = video;
     showSheet(ShareWidget, {
       isBlack: false,
-      text: title ?? '',
-      title: title ?? '',
+      text: title,
+      title: title,
       url: `${Constant.webUrl}video/${id}`,
-      cover: videoCover ?? '',
-      targetId: id ?? '',
+      cover: videoCover,
+      targetId: id,
       type: 'story',
     });
   });

@@ -73,7 +73,7 @@ function isShown({ message, gift }: ChatLine, room: AnchorEntity): boolean {
       return Boolean(room.notice);
     case LineKind.OWN_MUTE:
     case LineKind.FOLLOW:
-      return room.chatState === true;
+      return room.chatState;
     case LineKind.WELCOME:
     case LineKind.CHAT:
     case LineKind.ROOM_MUTE:

@@ -131,7 +131,7 @@ function Given({ line: { message, gift }, isOverVideo }: Props) {
 
 /** Changes with the room's record, which is why it watches. */
 const Notice = observer(function Notice({ session, isOverVideo }: Props) {
-  const notice = session.anchorEntity.notice ?? '';
+  const notice = session.anchorEntity.notice;
   if (!isOverVideo)
     return <RoomNotice notice={notice} className="font-semibold text-gold night:text-white" />;
   return (

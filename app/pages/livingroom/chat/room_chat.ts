@@ -93,7 +93,7 @@ export class RoomChat {
   }
 
   open(): void {
-    this.connection = connectToRoom(this.room.id ?? '', (frame) => this.take(frame));
+    this.connection = connectToRoom(this.room.id, (frame) => this.take(frame));
   }
 
   close(): void {
@@ -167,7 +167,7 @@ export class RoomChat {
     const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
     const notice = { type: LineKind.NOTICE };
     const first = [
-      ...(this.room.chatState === true ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }]),
+      ...(this.room.chatState ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }]),
       ...(this.options.hasNoticeFirst ? [notice, welcome] : [welcome, notice]),
     ];
     // The viewer may have written before the connection stood.
@@ -209,7 +209,7 @@ export class RoomChat {
     const follower = this.members.ofUser(readFollower(body));
     if (!follower) return;
     const { userid, username } = follower;
-    this.add({ type: LineKind.FOLLOW, content: `${username ?? ''} 关注了主播`, userid });
+    this.add({ type: LineKind.FOLLOW, content: `${username} 关注了主播`, userid });
   }
 
   private addReceived(frame: ReceivedLine): void {
@@ -247,7 +247,7 @@ export class RoomChat {
     this.isBan = isBan;
     const own = this.members.ofUser(signedIn.id);
     if (!isBan || !own) return;
-    this.add({ type: LineKind.OWN_MUTE, content: `${own.username ?? ''} 已被主播禁言`, isBan: true });
+    this.add({ type: LineKind.OWN_MUTE, content: `${own.username} 已被主播禁言`, isBan: true });
   }
 
   private add(message: Partial<RoomMessage>): ChatLine {

@@ -40,14 +40,14 @@ export class RoomMembers {
 
   replace(members: readonly RoomUserInfo[]): void {
     this.byUid.clear();
-    for (const member of members) this.byUid.set(member.uid ?? '', member);
+    for (const member of members) this.byUid.set(member.uid, member);
     this.change.soon();
   }
 
   /** Somebody who may have been there without a name. */
   join(member: RoomUserInfo): void {
-    this.byUid.delete(member.uid ?? '');
-    this.byUid.set(member.uid ?? '', member);
+    this.byUid.delete(member.uid);
+    this.byUid.set(member.uid, member);
     this.change.soon();
   }
 

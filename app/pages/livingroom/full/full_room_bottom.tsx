@@ -9,7 +9,7 @@ import type { FullRoomState } from './full_living_room_page';
 
 export const FullRoomBottom = observer(function FullRoomBottom({ state }: { state: FullRoomState }) {
   const { session, cover, showBarrage } = state;
-  const mayComment = !session.chat.isBan && session.anchorEntity.chatState === true;
+  const mayComment = !session.chat.isBan && session.anchorEntity.chatState;
   return (
     <div className="flex items-center gap-12">
       <RemindButton session={session} size="size-36" cover={cover} />

@@ -34,7 +34,7 @@ export class BanListState {
     const { userId } = user;
     const freed = await ask.delete(ServiceUrl.DO_BAN, { roomId: this.#roomId, userId });
     if (freed.ok) runInAction(() => (user.isBan = false));
-    else ToastUtil.show(freed.message ?? '');
+    else ToastUtil.show(freed.message);
   }
 
   async #getBanList(page: number) {

@@ -25,8 +25,8 @@ export function ChooseMoreLiveWidget(props: ChooseMoreLiveProps) {
     pageStack.push(
       CustomRoute(ModifyAnchorPage, {
         title: '直播公告',
-        content: anchorEntity.notice ?? '',
-        id: anchorEntity.id ?? '',
+        content: anchorEntity.notice,
+        id: anchorEntity.id,
         callback: refreshInfo,
       }),
     );

@@ -10,7 +10,7 @@ import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 export function ChooseMoreModeWidget({ anchorEntity }: { anchorEntity: AnchorEntity }) {
   const page = usePage();
   const { isBlack } = roomLook;
-  const id = anchorEntity.id ?? '';
+  const id = anchorEntity.id;
   const switchLook = () => {
     page.close();
     roomLook.isBlack = !isBlack;

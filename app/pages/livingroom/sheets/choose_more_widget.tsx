@@ -22,7 +22,7 @@ export interface ChooseMoreProps {
 export function ChooseMoreWidget(props: ChooseMoreProps) {
   const { anchorEntity, isBlack, video, definition, ...shared } = props;
   const page = usePage();
-  const id = anchorEntity.id ?? '';
+  const id = anchorEntity.id;
   const goOn = (open: () => void) => () => {
     page.close();
     open();

@@ -14,10 +14,10 @@ import type { RoomSession } from '../room_session';
 
 /** What others get to see of a room that is shared. */
 const sharedOf = ({ id, intro, name, cover }: AnchorEntity) => ({
-  text: intro ?? '',
-  title: name ?? '',
+  text: intro,
+  title: name,
   url: `${Constant.webUrl}live/${id}`,
-  cover: cover ?? '',
+  cover: cover,
 });
 
 export const RoomSheets = {

@@ -59,7 +59,7 @@ export class ScreenProjectionState {
   async choose(receiver: Receiver): Promise<void> {
     if (receiver === this.selected) return;
     this.connecting = receiver;
-    const isPlaying = await casting.play(receiver, this.#anchorEntity.id ?? '', this.wifiName);
+    const isPlaying = await casting.play(receiver, this.#anchorEntity.id, this.wifiName);
     if (this.connecting !== receiver) return;
     runInAction(() => (this.connecting = null));
     if (!isPlaying && this.#isOpen) ToastUtil.show('投屏失败，请重试');

@@ -56,7 +56,7 @@ const AnchorCard = observer(function AnchorCard({ session }: { session: RoomSess
         <div className="min-w-0 grow">
           <p className="truncate text-14 font-semibold text-ink night:text-white">{username}</p>
           <p className="mt-5 text-10 whitespace-pre text-slate night:text-white">
-            {`关注：${follow ?? 0}   |   粉丝：${SubStringUtil.formatSubString(fans)}`}
+            {`关注：${follow}   |   粉丝：${SubStringUtil.formatSubString(fans)}`}
           </p>
         </div>
         <IconButton
@@ -82,7 +82,7 @@ function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
     isBlack,
     onItemClick: (index) => {
       if (index > 0) {
-        void FollowUtil.block(userId ?? '', nickname);
+        void FollowUtil.block(userId, nickname);
         return;
       }
       const privateMessage = PrivateMessage.create({ userId, nickname, face });
@@ -112,8 +112,8 @@ function VideoRow({ video }: { video: Video }) {
         sign={<img src={ownPicture('home/icon_play2')} alt="" className="relative size-28" />}
         title={video.title}
       >
-        <IconText icon="live/icon_time">{DateUtil.durationTransform(video.videoLen ?? 0)}</IconText>
-        <IconText icon="live/icon_play3">{video.pv ?? 0}</IconText>
+        <IconText icon="live/icon_time">{DateUtil.durationTransform(video.videoLen)}</IconText>
+        <IconText icon="live/icon_play3">{video.pv}</IconText>
       </CoverRow>
     </button>
   );

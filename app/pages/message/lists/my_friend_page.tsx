@@ -74,7 +74,7 @@ export class MyFriendPageState {
       if (this.friends.length > 0) ToastUtil.show(friends.message);
       return friends;
     }
-    const ids = new Set(blocked.ok ? blocked.value.map(({ id }) => id) : []);
+    const ids = new Set<string | null>(blocked.ok ? blocked.value.map(({ id }) => id) : []);
     const value = friends.value.filter(({ userId }) => !ids.has(userId));
     void this.#store.replaceFriends(value);
     return { ok: true, value };
