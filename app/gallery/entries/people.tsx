@@ -1,13 +1,8 @@
 import { AnchorEntity } from '../../model/anchor_entity';
 import { RoomUserInfo } from '../../model/user_info';
 import { CustomRoute, pageStack, showSheet } from '../../routers/page_stack';
-import {
-  AnchorInfoPage,
-  ListPage,
-  PersonPage2Widget,
-  PersonPageGroupWidget,
-  PersonPageWidget,
-} from '../../routers/pages';
+import { AnchorInfoPage, ListPage, PersonPage2Widget, PersonPageGroupWidget } from '../../routers/pages';
+import { PersonPageWidget } from '../../pages/people/pages';
 import { ListKind } from '../../pages/people/list_kind';
 import { ToastUtil } from '../../utils/toast_util';
 import type { Exhibit } from '../exhibit';

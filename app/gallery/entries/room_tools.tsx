@@ -1,13 +1,7 @@
 import { AnchorEntity } from '../../model/anchor_entity';
 import { FunctionUtil, showSheet } from '../../routers/page_stack';
-import {
-  ChooseMoreLiveWidget,
-  ChooseMoreModeWidget,
-  ChooseMoreWidget,
-  ReportVerticalWidget,
-  ReportWidget,
-  ShareWidget,
-} from '../../routers/pages';
+import { ChooseMoreLiveWidget, ReportVerticalWidget, ReportWidget, ShareWidget } from '../../routers/pages';
+import { ChooseMoreModeWidget, ChooseMoreWidget } from '../../pages/livingroom/pages';
 import { ApplyPlayDialog } from '../../pages/broadcast/apply_play_dialog';
 import { DoRecordDialog } from '../../pages/message/chat/do_record_dialog';
 import { ToastUtil } from '../../utils/toast_util';

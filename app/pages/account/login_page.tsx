@@ -6,7 +6,7 @@ import type { UserInfo } from '../../model/user_info';
 import { wechat } from '../../platform/wechat';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
-import { LoginPage2, LoginWxPage, SMSVerficationPage } from '../../routers/pages';
+import { LoginPage2, LoginWxPage, SMSVerficationPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { ownPicture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';

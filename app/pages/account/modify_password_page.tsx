@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
-import { SMSVerficationPage } from '../../routers/pages';
+import { SMSVerficationPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';

@@ -17,13 +17,8 @@ import {
   pageStack,
   showSheet,
 } from '../../routers/page_stack';
-import {
-  ModifyPasswordPage,
-  ModifyUsernamePage,
-  PictureCropPage,
-  PreviewImagesWidget,
-  UserLevelPage,
-} from '../../routers/pages';
+import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../routers/pages';
+import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { picture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';

@@ -3,7 +3,7 @@ import { OnRefreshLoginStatusEvent } from '../../eventbus/events';
 import type { WechatToken } from '../../platform/wechat';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
-import { SMSVerficationPage } from '../../routers/pages';
+import { SMSVerficationPage } from './pages';
 import { Lifetime } from '../../eventbus/lifetime';
 import { BigButton } from '../../widget/buttons/big_button';
 import type { Phone } from './account_requests';

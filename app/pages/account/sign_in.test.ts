@@ -2,13 +2,8 @@
 // The ways to sign in, from the sign-in page to where they end. A page that came on top meanwhile stays.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { wechat } from '../../platform/wechat';
-import {
-  LoginPage,
-  LoginPage2,
-  LoginWxPage,
-  ModifyPasswordPage,
-  SMSVerficationPage,
-} from '../../routers/pages';
+import { LoginPage } from '../../routers/pages';
+import { LoginPage2, LoginWxPage, ModifyPasswordPage, SMSVerficationPage } from './pages';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import {
   Elsewhere,

@@ -8,7 +8,7 @@ import type { UserInfo } from '../../model/user_info';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
-import { ModifyPasswordPage } from '../../routers/pages';
+import { ModifyPasswordPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';

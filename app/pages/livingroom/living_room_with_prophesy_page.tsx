@@ -14,7 +14,7 @@ import {
   LivingroomProgramme,
   LivingroomProphesy,
   LivingroomRewardRank,
-} from '../../routers/pages';
+} from './pages';
 import { ownPicture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
 import { TabPager } from '../../widget/bars/tabs';

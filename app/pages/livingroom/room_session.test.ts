@@ -13,7 +13,7 @@ import { ProphesyData, Wager } from '../../model/prophesy';
 import { UserInfo } from '../../model/user_info';
 import { LivePlayer, type Screen } from '../../platform/live_player';
 import { CustomRoute, PopRoute, pageStack, showSheet } from '../../routers/page_stack';
-import { ProphesyResultDialog } from '../../routers/pages';
+import { ProphesyResultDialog } from './pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';

@@ -16,7 +16,7 @@ import { device } from '../../platform/device';
 import { LivePlayer, playableKind } from '../../platform/live_player';
 import { keepAwake } from '../../platform/wake_lock';
 import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
-import { FullLivingRoomPage } from '../../routers/pages';
+import { FullLivingRoomPage } from './pages';
 import { FollowUtil } from '../../utils/follow_util';
 import { picture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';

@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { network } from '../../platform/network';
 import { showLightSheet } from '../../routers/page_stack';
-import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from '../../routers/pages';
+import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from './pages';
 import { ownPicture } from '../../utils/pictures';
 import type { Cover } from '../../widget/video_controls/cover';
 import { IconButton } from '../../widget/buttons/icon_button';

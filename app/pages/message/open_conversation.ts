@@ -2,12 +2,8 @@
 import type { Group } from '../../model/group';
 import { PrivateMessage } from '../../model/private_message';
 import { CustomRoute, pageStack, showLightSheet } from '../../routers/page_stack';
-import {
-  ChatRoomGroupPage,
-  ChatRoomPage,
-  PrivatemessageChatroomWidget,
-  PrivatemessageGroupChatroomWidget,
-} from '../../routers/pages';
+import { ChatRoomPage } from '../../routers/pages';
+import { ChatRoomGroupPage, PrivatemessageChatroomWidget, PrivatemessageGroupChatroomWidget } from './pages';
 
 type Partner = Pick<PrivateMessage, 'userId' | 'nickname' | 'face'>;
 

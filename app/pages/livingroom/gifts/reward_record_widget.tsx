@@ -6,7 +6,7 @@ import type { Gift } from '../../../model/gift';
 import type { RoomMessage } from '../../../model/room_message';
 import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
-import { GiftWidget } from '../../../routers/pages';
+import { GiftWidget } from '../pages';
 import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import { NetImage } from '../../../widget/pictures/net_image';

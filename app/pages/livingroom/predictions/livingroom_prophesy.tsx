@@ -1,7 +1,8 @@
 // The tab "预言": the room's predictions.
 import { observer } from 'mobx-react-lite';
 import { CustomRoute, FunctionUtil, pageStack } from '../../../routers/page_stack';
-import { AgreementPage, MyProphesyDialog } from '../../../routers/pages';
+import { AgreementPage } from '../../../routers/pages';
+import { MyProphesyDialog } from '../pages';
 import { ownPicture } from '../../../utils/pictures';
 import type { RoomSession } from '../room_session';
 import { EmptyTab } from '../tabs/empty_tab';

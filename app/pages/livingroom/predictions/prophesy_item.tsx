@@ -5,7 +5,7 @@ import type { ReactNode } from 'react';
 import { Constant } from '../../../constant/constant';
 import { type ProphesyData, prophesyResult } from '../../../model/prophesy';
 import { showLightSheet } from '../../../routers/page_stack';
-import { ProphesyWidget } from '../../../routers/pages';
+import { ProphesyWidget } from '../pages';
 import { DateUtil } from '../../../utils/date_util';
 import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';

@@ -4,7 +4,7 @@ import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { Prophesy, type ProphesyData, type Wager } from '../../../model/prophesy';
 import { FunctionUtil } from '../../../routers/page_stack';
-import { ProphesyResultDialog } from '../../../routers/pages';
+import { ProphesyResultDialog } from '../pages';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';

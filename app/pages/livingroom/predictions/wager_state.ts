@@ -9,7 +9,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager } from '../../../model/prophesy';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
-import { ProphesySuccessDialog } from '../../../routers/pages';
+import { ProphesySuccessDialog } from '../pages';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { type Option, getOption, isCovered, largestStake, ownStake, payout } from './prophesy_arithmetic';

@@ -3,7 +3,8 @@ import { useState } from 'react';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { usePage } from '../../../routers/page_context';
 import { CustomRoute, pageStack, showLightSheet } from '../../../routers/page_stack';
-import { BanListWidget, ModifyAnchorPage } from '../../../routers/pages';
+import { ModifyAnchorPage } from '../../../routers/pages';
+import { BanListWidget } from '../pages';
 import { IconTile } from '../../../widget/buttons/icon_tile';
 import { SheetFrame, SheetHeader, SheetTitle } from '../../../widget/dialogs/sheet_frame';
 

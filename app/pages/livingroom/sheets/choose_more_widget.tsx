@@ -1,7 +1,8 @@
 // More to do in a room without tabs, and in full screen.
 import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
-import { ChooseLineWidget, ReportVerticalWidget, ReportWidget, ShareWidget } from '../../../routers/pages';
+import { ReportVerticalWidget, ReportWidget, ShareWidget } from '../../../routers/pages';
+import { ChooseLineWidget } from '../pages';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { IconTile } from '../../../widget/buttons/icon_tile';
 import { SheetFrame } from '../../../widget/dialogs/sheet_frame';

@@ -2,13 +2,8 @@
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { Constant } from '../../../constant/constant';
 import { showLightSheet } from '../../../routers/page_stack';
-import {
-  AnchorPageWidget,
-  ChooseMoreWidget,
-  GiftWidget,
-  RewardRankWidget,
-  ShareWidget,
-} from '../../../routers/pages';
+import { AnchorPageWidget, ShareWidget } from '../../../routers/pages';
+import { ChooseMoreWidget, GiftWidget, RewardRankWidget } from '../pages';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import type { RoomSession } from '../room_session';
 

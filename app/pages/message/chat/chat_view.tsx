@@ -5,7 +5,7 @@ import { type CSSProperties, type MouseEvent, useEffect, useState } from 'react'
 import { watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
-import { GroupDetailPage } from '../../../routers/pages';
+import { GroupDetailPage } from '../pages';
 import { ToastUtil } from '../../../utils/toast_util';
 import { EmojiPanel } from '../../../widget/inputs/emoji_panel';
 import { IconButton } from '../../../widget/buttons/icon_button';

@@ -12,7 +12,7 @@ import { signedIn } from '../../../http/signed_in';
 import { Group } from '../../../model/group';
 import { PrivateMessage, newMessageId } from '../../../model/private_message';
 import { CustomRoute, type PageEntry, pageStack } from '../../../routers/page_stack';
-import { ChatRoomGroupPage } from '../../../routers/pages';
+import { ChatRoomGroupPage } from '../pages';
 import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
 import { Search } from '../../../widget/lists/searched_list';

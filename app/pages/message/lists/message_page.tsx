@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { usePage } from '../../../routers/page_context';
 import { CustomDownToTopRoute, PopRoute, pageStack } from '../../../routers/page_stack';
-import { AddFriendPage } from '../../../routers/pages';
+import { AddFriendPage } from '../pages';
 import { ownPicture } from '../../../utils/pictures';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';

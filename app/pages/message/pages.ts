@@ -1,0 +1,37 @@
+// The pages that only this feature opens; `routers/pages.ts` has those that others open too.
+import type { Group } from '../../model/group';
+import type { PrivateMessage } from '../../model/private_message';
+import { type Page, lazyPage } from '../../routers/lazy_page';
+
+/** `isNew`: the user has just created the group. */
+export const ChatRoomGroupPage: Page<{ group: Group; isNew: boolean }> = lazyPage(
+  async () => (await import('./chat/chat_pages')).ChatRoomGroupPage,
+);
+
+export const PrivatemessageChatroomWidget: Page<{ privateMessage: PrivateMessage }> = lazyPage(
+  async () => (await import('./chat/chat_pages')).PrivatemessageChatroomWidget,
+);
+
+export const PrivatemessageGroupChatroomWidget: Page<{ group: Group; isNew: boolean }> = lazyPage(
+  async () => (await import('./chat/chat_pages')).PrivatemessageGroupChatroomWidget,
+);
+
+export const SystemPage: Page = lazyPage(async () => (await import('./lists/system_page')).SystemPage);
+
+/** `title` says what it is for: "创建群聊", "添加群成员" or "移除粉丝". */
+export const AddFriendPage: Page<{ title: string; group?: Group }> = lazyPage(
+  async () => (await import('./group/add_friend_page')).AddFriendPage,
+);
+
+export const GroupDetailPage: Page<{ group: Group }> = lazyPage(
+  async () => (await import('./group/group_detail_page')).GroupDetailPage,
+);
+
+export const GroupNoticePage: Page<{ group: Group }> = lazyPage(
+  async () => (await import('./group/group_notice_page')).GroupNoticePage,
+);
+
+/** `address`: on the network, or the path of a file on this phone. */
+export const VideoPlayPage: Page<{ address: string }> = lazyPage(
+  async () => (await import('./chat/video_play')).VideoPlayPage,
+);
