@@ -8,13 +8,14 @@ import { chatFileRoutes } from './api/chat_files';
 import { configRoutes } from './api/config';
 import { fileRoutes } from './api/files';
 import { groupRoutes } from './api/groups';
-import { libraryRoutes } from './api/library';
 import { liveRoutes } from './api/live';
 import { matchDataRoutes } from './api/match_data';
 import { matchRoutes } from './api/matches';
 import { moneyRoutes } from './api/money';
+import { newsRoutes } from './api/news';
 import { relationRoutes } from './api/relations';
 import { searchRoutes } from './api/search';
+import { storyRoutes } from './api/stories';
 import { userRoutes } from './api/user';
 import { settings } from './settings';
 import { MessageService } from './sockets/message';
@@ -34,7 +35,8 @@ const families = [
   fileRoutes,
   chatFileRoutes,
   groupRoutes,
-  libraryRoutes,
+  newsRoutes,
+  storyRoutes,
   liveRoutes,
   matchDataRoutes,
   matchRoutes,

@@ -1,7 +1,7 @@
 // Search by keyword: rooms, anchors and short videos.
 import type { Api } from '../api';
 import { roomTypes, storyTypes, typeName } from '../world/catalogue';
-import { isPublished } from '../world/library';
+import { isPublished } from '../world/stories';
 import { byHeat } from '../world/rooms';
 
 export function searchRoutes(api: Api) {

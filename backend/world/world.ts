@@ -3,12 +3,13 @@ import { picture } from '../pictures/pictures';
 import { makeFriends } from './acquaintances';
 import type { GiftKind } from './catalogue';
 import { Groups } from './groups';
-import { makeArticles, makeStories, type Article, type Story } from './library';
+import { makeArticles, type Article } from './articles';
 import { Fixtures, phaseOf, type Match, type Sport } from './matches';
 import { md5, Members, newcomer, type Member } from './members';
 import { Orders, type GivenGift } from './orders';
 import { Random } from './random';
 import { makeRooms, newRoom, roomCount, type Room } from './rooms';
+import { makeStories, type Story } from './stories';
 import { honors, intros, nicknames } from './texts';
 
 /**

@@ -1,8 +1,9 @@
-// Short videos and news: lists, single ones, likes and collections.
-import { Refusal, type Api, type Call, type Fields } from '../api';
-import { isPublished, type Article, type Story } from '../world/library';
+// Short videos: lists, single ones, likes and collections.
+import type { Api, Call, Fields } from '../api';
+import { isPublished, type Story } from '../world/stories';
+import { find, toggle } from './marks';
 
-export function libraryRoutes(api: Api) {
+export function storyRoutes(api: Api) {
   const { world } = api;
   const published = () => world.stories.filter(isPublished);
 
@@ -43,48 +44,6 @@ export function libraryRoutes(api: Api) {
 
   api.put('story/good', (call) => toggle(find(world.stories, call.fields.text('selectId')).likes, call));
   api.put('story/collect', (call) => toggle(find(world.stories, call.fields.text('selectId')).keeps, call));
-
-  api.get('news', ({ fields, answers }) => {
-    const article = find(world.articles, fields.text('id'));
-    article.views++;
-    return answers.article(article);
-  });
-
-  api.get('news/list', ({ fields, answers }) => {
-    const typeId = fields.int('typeId', 0);
-    const userId = fields.text('userId', '');
-    const list = world.articles
-      .filter((article) => typeId === 0 || article.typeId === typeId)
-      .filter((article) => userId === '' || article.userId === userId);
-    return fields.page(list).map((article) => answers.article(article));
-  });
-
-  api.get('recommend/news/default', ({ fields, answers }) =>
-    fields.page(world.articles, 9).map((article) => answers.article(article)),
-  );
-
-  api.get('recommend/news/detail', ({ fields, answers }) => {
-    const alike = world.articles.filter(
-      (article) => article.typeId === fields.int('typeId') && article.id !== fields.text('newsId'),
-    );
-    return alike.slice(0, fields.int('num', 3)).map((article) => answers.article(article));
-  });
-
-  api.put('news/good', (call) => toggle(find(world.articles, call.fields.text('selectId')).likes, call));
-}
-
-function find<T extends Story | Article>(list: T[], id: string): T {
-  const found = list.find((each) => each.id === id);
-  if (!found) throw new Refusal('内容不存在或已删除');
-  return found;
-}
-
-/** "1" when it is on afterwards, "-1" when off. */
-function toggle(marks: Set<string>, { member }: Call): string {
-  const { id } = member();
-  if (marks.delete(id)) return '-1';
-  marks.add(id);
-  return '1';
 }
 
 function matches(story: Story, fields: Fields) {
