@@ -26,7 +26,7 @@ export const GiftPanels = observer(function GiftPanels({ session, isOverVideo }:
           <GiftPanel
             isOverVideo={isOverVideo}
             line={line}
-            cover={session.getGiftCover(line.gift?.giftId ?? null)}
+            cover={session.gifts.coverOf(line.gift?.giftId ?? null)}
           />
         </div>
       ))}

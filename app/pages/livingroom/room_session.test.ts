@@ -125,7 +125,7 @@ test('a covered room rests, but not under a sheet or full screen', async () => {
   cover.close();
   expect(started).toHaveLength(2);
   SpUtil.putObject('casting', { roomId: session.id, name: 'TV', ip: '10.0.0.2' });
-  session.stopCasting();
+  session.cast.stop();
   expect(started).toHaveLength(3);
 });
 

@@ -10,18 +10,14 @@ import {
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
-import { Gift } from '../../model/gift';
-import { type Cast, casting } from '../../platform/casting';
 import { device } from '../../platform/device';
 import { LivePlayer, playableKind } from '../../platform/live_player';
 import { keepAwake } from '../../platform/wake_lock';
 import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
 import { FullLivingRoomPage } from './pages';
 import { FollowUtil } from '../../utils/follow_util';
-import { picture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
 import { roomLook } from '../../utils/room_look';
-import { Mark } from '../../utils/mark';
 import { StartPage, isTabbedRoom } from '../../utils/start_live_room';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
@@ -29,23 +25,10 @@ import { UserInfoUtil } from '../../utils/user_info_util';
 import { LiveState, type RoomKind } from './live_state';
 import { ROOM_MUTED, RoomChat, type RoomNews } from './chat/room_chat';
 import { RoomPredictions } from './predictions/room_predictions';
+import { RoomGifts } from './gifts/room_gifts';
+import { reminders } from './reminders';
+import { RoomCast } from './room_cast';
 import { HIGH_DEFINITION, streamAddress } from './stream_address';
-
-/** How often a TV is asked whether it still shows the room. */
-const LOOK_AT_TV = 10_000;
-
-const reminders = new Mark<AnchorEntity>({
-  id: ({ id }) => id,
-  isOn: ({ isRemind }) => isRemind,
-  async send({ id: selectId }, on) {
-    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_REMIND, { selectId });
-    return answer.ok ? { ok: true, value: on } : answer;
-  },
-  take(room, isRemind) {
-    room.isRemind = isRemind;
-    ToastUtil.show(isRemind ? '设置开播提醒成功' : '您已取消开播提醒');
-  },
-});
 
 /** Lowest first, as they lie on the page stack. */
 const openRooms: RoomSession[] = [];
@@ -56,9 +39,9 @@ export class RoomSession {
   readonly chat: RoomChat;
   readonly live: LiveState;
   readonly prophesies: RoomPredictions;
+  readonly cast: RoomCast;
 
-  /** The array stays the same: a gift panel may be open before its gifts are there. */
-  readonly mListGifts: Gift[] = [];
+  readonly gifts = new RoomGifts(() => this.isOpen());
   /** Offered while the room is off the air. */
   recommendRooms: AnchorEntity[] = [];
   /** 0 高清, 1 标清. */
@@ -85,6 +68,7 @@ export class RoomSession {
       onReconnected: () => this.catchUp(),
       hasNoticeFirst: kind === 'tabbed',
     });
+    this.cast = new RoomCast(this.id);
     this.prophesies = new RoomPredictions(this.id, () => !page.isCovered);
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
@@ -98,6 +82,8 @@ export class RoomSession {
         chat: false,
         live: false,
         prophesies: false,
+        gifts: false,
+        cast: false,
         player: false,
         kind: false,
       },
@@ -113,12 +99,6 @@ export class RoomSession {
     return this.kind === 'portrait' || roomLook.isBlack;
   }
 
-  /** The TV that shows this room. */
-  get casting(): Cast | null {
-    const { running } = casting;
-    return running?.roomId === this.id ? running : null;
-  }
-
   private isOpen(): boolean {
     return openRooms.includes(this);
   }
@@ -127,10 +107,6 @@ export class RoomSession {
   private get stream(): string {
     const canPlay = this.live.isOn && Boolean(this.anchorEntity[playableKind]);
     return canPlay ? `${this.live.starts}/${this.definition}` : '';
-  }
-
-  getGiftCover(giftId: number | null): string {
-    return picture(this.mListGifts.find(({ id }) => id === giftId)?.cover ?? null);
   }
 
   initState(): void {
@@ -158,15 +134,14 @@ export class RoomSession {
     );
     // Nobody watches a covered room, and a stream on the TV needn't sound here too.
     this.#life.add(
-      reaction(() => this.#page.isCovered || this.casting !== null, this.player.rest, {
+      reaction(() => this.#page.isCovered || this.cast.running !== null, this.player.rest, {
         fireImmediately: true,
       }),
     );
-    this.checkTv();
-    this.#life.every(LOOK_AT_TV, this.checkTv);
+    this.cast.watch(this.#life);
     this.chat.open();
     if (this.kind === 'tabbed') this.prophesies.open();
-    void this.getGiftList();
+    void this.gifts.load();
     this.catchUp();
   }
 
@@ -232,10 +207,6 @@ export class RoomSession {
     this.isFullScreen = isFullScreen;
   }
 
-  stopCasting(): void {
-    casting.stop();
-  }
-
   doFollowOrDelete(): void {
     void FollowUtil.doFollowOrDelete(this.anchorEntity);
   }
@@ -252,10 +223,6 @@ export class RoomSession {
   private take(news: RoomNews): void {
     if (news.kind === 'stream') this.live.take(news.code);
     else if (this.kind === 'tabbed') this.prophesies.take(news);
-  }
-
-  private checkTv(): void {
-    if (this.casting) void casting.check();
   }
 
   private changeUser(): void {
@@ -305,18 +272,6 @@ export class RoomSession {
     const changes = Object.entries(this.anchorEntity).filter(([key, value]) => value !== before.get(key));
     runInAction(() => Object.assign(this.anchorEntity, room.value, Object.fromEntries(changes)));
     if (!this.anchorEntity.playState) void this.getRecommendLiveroom();
-  }
-
-  /** Asks again for the gifts if they couldn't be had. */
-  loadMissingGifts(): void {
-    if (this.mListGifts.length === 0) void this.getGiftList();
-  }
-
-  private async getGiftList(): Promise<void> {
-    const gifts = await ask.get(ServiceUrl.GET_GIFT_LIST, {}, rowsOf(Gift));
-    if (!this.isOpen()) return;
-    if (gifts.ok) runInAction(() => this.mListGifts.splice(0, Infinity, ...gifts.value));
-    else ToastUtil.show(gifts.message);
   }
 
   private async getBan(): Promise<void> {

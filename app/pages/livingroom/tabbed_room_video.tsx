@@ -22,7 +22,8 @@ interface Props {
 }
 
 export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cover }: Props) {
-  const { live, player, casting } = session;
+  const { live, player } = session;
+  const casting = session.cast.running;
   const isWatching = live.isOn && !casting;
   const hasPicture = isWatching && !player.isStarting;
   return (
@@ -85,7 +86,7 @@ const Controls = observer(function Controls(props: Props & { isWatching: boolean
             icon="live_Horizontal/icon_share"
             label="分享"
             size="size-28"
-            onClick={cover.keeping(() => RoomSheets.share(session, session.casting !== null || isBlack))}
+            onClick={cover.keeping(() => RoomSheets.share(session, session.cast.running !== null || isBlack))}
           />
           <IconButton
             icon="live_Horizontal/icon_more"
@@ -144,7 +145,7 @@ const Middle = ({ children }: { children: ReactNode }) => (
 );
 
 const CastingView = observer(function CastingView({ session, cover }: Props) {
-  const tv = session.casting;
+  const tv = session.cast.running;
   return (
     <Middle>
       <div
@@ -169,7 +170,7 @@ const CastingView = observer(function CastingView({ session, cover }: Props) {
           icon="live_Horizontal/button_quit"
           label="退出投屏"
           size="h-32"
-          onClick={session.stopCasting}
+          onClick={session.cast.stop}
         />
       </div>
     </Middle>

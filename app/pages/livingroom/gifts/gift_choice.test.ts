@@ -95,7 +95,7 @@ test('the drawer shows the gifts again a second after a recharge, and goes with 
     'GET wechat/pay/check?tradeType=WECHAT_APP&tradeNo=A': { code: 'SUCCESS' },
   });
   vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => (await placeOrder()) && { errCode: 0 });
-  const drawer = new GiftDrawerState({ id: 'room', mListGifts: gifts, loadMissingGifts: () => {} });
+  const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, loadMissing: () => {} } });
   drawer.open();
   await wait();
   drawer.showRecharge();

@@ -9,14 +9,17 @@ import { UserInfoUtil } from '../../../utils/user_info_util';
 import { SheetClose, SheetHeader } from '../../../widget/dialogs/sheet_frame';
 import { RechargePanel } from '../../wallet/recharge_panel';
 import { RechargeState } from '../../wallet/recharge_state';
-import type { RoomSession } from '../room_session';
+import type { RoomGifts } from './room_gifts';
 import { CountChooser, SendGift } from './count_picker';
 import { GiftChoice } from './gift_choice';
 import { GiftPages } from './gift_pages';
 
 const BACK_TO_GIFTS_AFTER = 1000;
 
-type GiftRoom = Pick<RoomSession, 'id' | 'mListGifts' | 'loadMissingGifts'>;
+interface GiftRoom {
+  id: string;
+  gifts: Pick<RoomGifts, 'list' | 'loadMissing'>;
+}
 
 /** Lives as long as the full-screen page: choice, count and payments outlast a closed drawer. */
 export class GiftDrawerState {
@@ -31,7 +34,7 @@ export class GiftDrawerState {
 
   constructor(session: GiftRoom) {
     this.#session = session;
-    this.choice = new GiftChoice(session.mListGifts, session.id, true);
+    this.choice = new GiftChoice(session.gifts.list, session.id, true);
     makeAutoObservable(this, { choice: false, recharge: false }, { autoBind: true });
   }
 
@@ -45,7 +48,7 @@ export class GiftDrawerState {
   open(): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     if (!this.#drawer) this.recharge.initState();
-    this.#session.loadMissingGifts();
+    this.#session.gifts.loadMissing();
     this.choice.initState();
     this.choice.closeCounts();
     this.showGifts();

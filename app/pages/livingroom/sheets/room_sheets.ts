@@ -18,10 +18,10 @@ const sharedOf = ({ id, intro, name, cover }: AnchorEntity) => ({
 export const RoomSheets = {
   anchor: ({ anchorEntity }: RoomSession) => showLightSheet(AnchorPageWidget, { anchorEntity }),
 
-  gifts({ mListGifts, id, loadMissingGifts }: RoomSession, canChangeMode: boolean): void {
+  gifts({ gifts, id }: RoomSession, canChangeMode: boolean): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-    loadMissingGifts();
-    showLightSheet(GiftWidget, { mListGifts, roomId: id, canChangeMode });
+    gifts.loadMissing();
+    showLightSheet(GiftWidget, { mListGifts: gifts.list, roomId: id, canChangeMode });
   },
 
   ranking: ({ chat, id }: RoomSession) =>

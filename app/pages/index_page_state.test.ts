@@ -24,7 +24,7 @@ import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
 import { UpdateDialog } from '../widget/dialogs/update_dialog';
-import { IndexPageState } from './index_page';
+import { IndexPageState } from './index_page_state';
 
 vi.mock('../platform/transport');
 vi.mock('../platform/debug_log');

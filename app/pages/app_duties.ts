@@ -1,0 +1,87 @@
+// What runs as long as the app does, whatever page is open: notices, messages, updates, the network, the session.
+import { runInAction } from 'mobx';
+import { Constant } from '../constant/constant';
+import { Lifetime } from '../eventbus/lifetime';
+import { ask } from '../http/ask';
+import { ServiceUrl } from '../http/service_url';
+import { signedIn } from '../http/signed_in';
+import { readSettings } from '../model/codec';
+import { VerisonInfo, isNewerRelease } from '../model/config';
+import { device } from '../platform/device';
+import { type NetworkKind, network } from '../platform/network';
+import { registerPush } from '../platform/push';
+import type { PushMessage } from '../platform/push_notice';
+import { SpUtil } from '../platform/sp_util';
+import { FunctionUtil } from '../routers/page_stack';
+import { GameDetailPage } from '../routers/pages';
+import { StartPage } from '../utils/start_live_room';
+import { ToastUtil } from '../utils/toast_util';
+import { UserInfoUtil } from '../utils/user_info_util';
+import { UpdateDialog } from '../widget/dialogs/update_dialog';
+import { tryLostPictures } from '../widget/pictures/net_image';
+
+const NETWORK_TYPES: Record<NetworkKind, number> = { mobile: 0, wifi: 1, none: 2 };
+const ASK_AGAIN_AFTER = 5000;
+
+export class AppDuties {
+  readonly #life = new Lifetime();
+
+  start(): void {
+    this.#life.add(UserInfoUtil.watch());
+    takeNetwork(network.current());
+    this.#life.add(network.onChange(takeNetwork));
+    this.#life.add(network.onReturn(tryLostPictures));
+    getMinWager();
+  }
+
+  /** What would delay the first screen, or speak before it. */
+  goOn(): void {
+    this.#life.add(registerPush(takeNotice));
+    this.#life.after(1500, () => void this.startMessaging());
+    this.#life.after(1000, offerUpdate);
+    this.#life.after(3000, StartPage.preload);
+    this.#life.after(3000, () => void GameDetailPage.preload());
+    this.#life.after(2000, UserInfoUtil.refreshUser);
+  }
+
+  end(): void {
+    this.#life.end();
+  }
+
+  /** Loaded once there is something to see, since it brings a database along. */
+  private async startMessaging(): Promise<void> {
+    try {
+      const { messaging } = await import('./message/messenger');
+      this.#life.add(messaging.start());
+    } catch {
+      this.#life.after(ASK_AGAIN_AFTER, () => void this.startMessaging());
+    }
+  }
+}
+
+function takeNetwork(kind: NetworkKind): void {
+  runInAction(() => (Constant.networkType = NETWORK_TYPES[kind]));
+}
+
+function getMinWager(): void {
+  void ask.get(ServiceUrl.GET_DICT, { key: 'prophesy' }, readSettings).then((settings) => {
+    const minWager = settings.ok && settings.value?.minWager;
+    if (typeof minWager === 'number') runInAction(() => (Constant.minWager = minWager));
+    if (!settings.ok) ToastUtil.show(settings.message);
+  });
+}
+
+function offerUpdate(): void {
+  const stored = SpUtil.getObject('verisonInfo');
+  if (!stored) return;
+  const release = VerisonInfo.fromJson(stored);
+  if (isNewerRelease(release, Number(device.buildNumber))) FunctionUtil.popDialog(UpdateDialog, { release });
+}
+
+function takeNotice(notice: PushMessage): void {
+  if (notice.type === '1' && notice.tapped && notice.id) void StartPage.openRoom(notice.id);
+  if (notice.type === '2' && notice.userId && notice.userId === signedIn.id) {
+    ToastUtil.show('您的帐号在其它设备登录');
+    UserInfoUtil.exitLogin(true);
+  }
+}

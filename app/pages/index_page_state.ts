@@ -1,0 +1,132 @@
+// What the main screen decides: which tab shows, and what the banner about a finished task says.
+import { makeAutoObservable, when } from 'mobx';
+import {
+  OnRefreshReddotEvent,
+  OnRefreshScrollEvent,
+  OnRefreshTaskEvent,
+  OnRefreshVideoStopEvent,
+  OnSwitchHomeTabEvent,
+} from '../eventbus/events';
+import { CustomRoute, pageStack } from '../routers/page_stack';
+import { MyTaskPage } from '../routers/pages';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { KeySingle } from '../utils/key_single';
+import { Lifetime } from '../eventbus/lifetime';
+import { roomLook } from '../utils/room_look';
+import { SpUtil } from '../platform/sp_util';
+import { signedIn } from '../http/signed_in';
+import { UserInfoUtil } from '../utils/user_info_util';
+import { AppDuties } from './app_duties';
+
+const { newsRecommendKey } = KeySingle.instance;
+const VIDEOS = 2;
+export const MESSAGES = 3;
+const MINE = 4;
+
+const TASKS: Readonly<Record<number, string>> = {
+  400: '关注主播',
+  401: '发布评论',
+  402: '打赏钻石礼物',
+  403: '分享直播（客户端）',
+  404: '分享视频（客户端）',
+  405: '分享资讯（客户端）',
+};
+const BANNER_SHOWN_FOR = 3000;
+
+export class IndexPageState {
+  tab = 0;
+  /** Name of the task that the banner praises; empty while there is none. */
+  finishedTask = '';
+  hasUnread = false;
+  /** The other tabs wait until the first one has been drawn. */
+  areAllTabsBuilt = false;
+  readonly #life = new Lifetime();
+  readonly #duties = new AppDuties();
+  #endBanner = () => {};
+  /** The launch picture has gone. */
+  readonly #isShown: () => boolean;
+
+  constructor(isShown = () => true) {
+    this.#isShown = isShown;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get showsReddot(): boolean {
+    return this.hasUnread && signedIn.user !== null;
+  }
+
+  initState(): void {
+    KeySingle.instance.indexPageKey.currentState = this;
+    const hour = new Date().getHours();
+    roomLook.isBlack = hour < 6 || hour > 18;
+    this.#duties.start();
+    this.#life.add(when(this.#isShown, this.begin));
+    this.#life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
+    this.#life.on(OnRefreshReddotEvent, this.readReddot);
+    this.#life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
+    this.#life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
+    this.readReddot();
+  }
+
+  dispose(): void {
+    if (KeySingle.instance.indexPageKey.currentState === this) {
+      KeySingle.instance.indexPageKey.currentState = null;
+    }
+    this.#duties.end();
+    this.#life.end();
+  }
+
+  private begin(): void {
+    this.#duties.goOn();
+    this.#life.after(1500, this.buildAllTabs);
+  }
+
+  changePage(): void {
+    this.tab = VIDEOS;
+  }
+
+  tapTab(index: number): void {
+    if (index === this.tab) return;
+    if (index === MESSAGES && !UserInfoUtil.isLoginOrGotoLogin()) return;
+    this.showTab(index);
+  }
+
+  showTab(index: number): void {
+    this.areAllTabsBuilt = true;
+    this.tab = index;
+    if (index !== VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
+    HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
+    if (index === MINE) void UserInfoUtil.refreshUser();
+  }
+
+  /** The recommended news don't load by themselves: they wait for their tab's first showing. */
+  private loadNews(): void {
+    const news = newsRecommendKey.currentState;
+    news?.getData();
+    if (news?.typeId === 0) news.getBannerList();
+  }
+
+  praiseTask(kind: number): void {
+    this.#endBanner();
+    this.finishedTask = TASKS[kind] ?? '关注主播';
+    this.#endBanner = this.#life.after(BANNER_SHOWN_FOR, this.hideBanner);
+  }
+
+  openTasks(): void {
+    this.#endBanner();
+    this.hideBanner();
+    pageStack.push(CustomRoute(MyTaskPage, {}));
+  }
+
+  private hideBanner(): void {
+    this.finishedTask = '';
+  }
+
+  private buildAllTabs(): void {
+    this.areAllTabsBuilt = true;
+  }
+
+  private readReddot(): void {
+    this.hasUnread = SpUtil.getInt('showReddot') > 0;
+  }
+}
