@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { AnchorEntity } from '../app/model/anchor_entity';
 import { Programme } from '../app/model/broadcast';
@@ -76,6 +76,9 @@ describe('the records that clients read', () => {
   });
 
   it('matches: a goal is in the list, the record, the incidents and the statistics', async () => {
+    // The match would go on between the questions.
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+    onTestFinished(() => clock.mockRestore());
     const goal = (await ask('GET', 'switch/match?kind=goal&side=away')).json.football;
     const lists = ['match/runing', 'match/matching', 'match/schedule'];
     const answers = await Promise.all(lists.map((path) => ask('GET', `${path}?ballType=2`)));
@@ -90,6 +93,18 @@ describe('the records that clients read', () => {
     expect(goal.away_score).toBeGreaterThan(0);
     expect(incidents.at(-1)).toMatchObject({ position: 2, away_score: goal.away_score });
     expect(stats.shots_on_target.away).toBeGreaterThanOrEqual(goal.away_score);
+  });
+
+  it('matches: what is in play at midnight belongs to the new day too', async () => {
+    const [{ football }] = (await ask('GET', 'match/matching?ballType=2')).json;
+    const from = async (time: number) =>
+      (await ask('GET', `match/runing?ballType=2&startTime=${time}&endTime=${time + 86_400}`)).json.some(
+        (match: JsonObject) => (match.football as JsonObject).id === football.id,
+      );
+    const hours = 3600;
+    expect(await from(football.match_time + 60)).toBe(true);
+    expect(await from(football.match_time + 5 * hours)).toBe(false);
+    expect(await from(football.match_time - 25 * hours)).toBe(false);
   });
 
   it('matches: adds and takes away a crowd of them', async () => {

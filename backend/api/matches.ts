@@ -68,7 +68,10 @@ function isWanted(match: Match, fields: Fields): boolean {
   return (
     (wantedType === '' || wantedType === '0' || wantedType === ballType(match)) &&
     (competitions === '' || competitions.split(',').includes(String(match.competition.id))) &&
-    match.startTime >= fields.int('startTime', 0) &&
-    match.startTime < fields.int('endTime', Number.MAX_SAFE_INTEGER)
+    isWithin(match, fields.int('startTime', 0), fields.int('endTime', Number.MAX_SAFE_INTEGER))
   );
 }
+
+/** What began before midnight and goes on after it belongs to both days. */
+const isWithin = (match: Match, from: number, to: number) =>
+  match.startTime < to && (match.startTime >= from || phaseOf(match, from) === 'running');

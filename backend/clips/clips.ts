@@ -10,7 +10,7 @@ import { basketballScene, footballScene } from './match';
 import { FRAMES_PER_SECOND, SECONDS, type Scene } from './scene';
 
 /** Raised when the drawings change, so that kept clips are drawn anew. */
-const EDITION = 1;
+const EDITION = 2;
 
 /** Outside of what is kept under version control. */
 export const clipFolder = fileURLToPath(

@@ -1,6 +1,6 @@
 // A match as a camera in the stand sees it: two teams pass a ball about, and the camera follows it.
 import { Random } from '../world/random';
-import { drawSprite, figures, type Sprite } from './canvas';
+import { drawSprite, type Sprite } from './canvas';
 import { swing, type Scene } from './scene';
 
 interface Sport {
@@ -13,8 +13,6 @@ interface Sport {
   pull: number;
   passes: number;
   kits: [home: string, away: string];
-  score: string;
-  minute: string;
   surface: (field: Field) => string;
   ball: string;
 }
@@ -76,8 +74,6 @@ const football: Sport = {
   pull: 0.38,
   passes: 10,
   kits: ['#e8433f', '#f4f6fa'],
-  score: '2-1',
-  minute: "67'",
   ball: '#fff',
   surface: (field) => {
     const stripes = Array.from({ length: 15 }, (_, i) =>
@@ -113,8 +109,6 @@ const basketball: Sport = {
   pull: 0.55,
   passes: 9,
   kits: ['#2f62d9', '#f2a12e'],
-  score: '68-71',
-  minute: "31'",
   ball: '#e8742a',
   surface: (field) => {
     const planks = Array.from({ length: 14 }, (_, i) =>
@@ -258,13 +252,6 @@ function matchScene(sport: Sport): Scene {
     6,
     `<ellipse cx="${size / 2}" cy="3" rx="${size / 2}" ry="2.4" fill-opacity=".35"/>`,
   );
-  const board = drawSprite(
-    290,
-    40,
-    `<rect width="290" height="40" rx="6" fill="#0d1626" fill-opacity=".88"/>
-    <rect x="10" y="10" width="30" height="20" rx="3" fill="${sport.kits[0]}"/><rect x="176" y="10" width="30" height="20" rx="3" fill="${sport.kits[1]}"/>
-    ${figures(sport.score, 108 - sport.score.length * 9.4, 10, 21, '#fff')}${figures(sport.minute, 226, 12, 17, '#efb36e')}`,
-  );
 
   return {
     width: WIDTH,
@@ -291,7 +278,6 @@ function matchScene(sport: Sport): Scene {
       const [ballX, ballY] = field.at(ballNow.x, ballNow.y);
       canvas.lay(shadow, ballX - left - size / 2, ballY - 3);
       canvas.lay(ball, ballX - left - size / 2, ballY - size - ballNow.up);
-      canvas.lay(board, 28, 24);
     },
   };
 }
