@@ -1,6 +1,7 @@
 // Turns what the world holds into the records that clients read, as one viewer sees them.
 import { AnchorEntity } from '../app/model/anchor_entity';
 import type { Json } from '../app/model/codec';
+import { Comment, ReplyList } from '../app/model/comment';
 import { Gift } from '../app/model/gift';
 import { News } from '../app/model/news';
 import { ProphesyData, Wager } from '../app/model/prophesy';
@@ -10,6 +11,7 @@ import { unixNow } from './clock';
 import { settings } from './settings';
 import { anchorLevels, gifts, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
 import type { Article } from './world/articles';
+import type * as said from './world/comments';
 import type { Story } from './world/stories';
 import { ballTypes } from './world/matches';
 import { userGrade, type Member } from './world/members';
@@ -18,6 +20,9 @@ import type { Room } from './world/rooms';
 import type { World } from './world/world';
 
 export const anchorGrade = (member: Member) => levelOf(anchorLevels, member.anchorExp);
+
+/** Replies that a list of comments brings along. */
+const SHOWN_REPLIES = 3;
 
 /** The answers as one viewer, or somebody signed out, sees them. */
 export class Answers {
@@ -170,7 +175,7 @@ export class Answers {
         videoWidth: story.width,
         videoHeight: story.height,
         state: story.shown,
-        comment: story.comments,
+        comment: this.world.conversations.story.about(story.id).length,
         getSilver: false,
         reason: story.reason,
       }),
@@ -195,7 +200,7 @@ export class Answers {
         pv: article.views,
         good: article.earlierLikes + article.likes.size,
         share: article.shares,
-        comment: article.comments,
+        comment: this.world.conversations.news.about(article.id).length,
         state: true,
         origin: '原创',
         addTime: article.createdAt,
@@ -204,6 +209,46 @@ export class Answers {
         isFollow: this.viewer?.follows.has(author.id) ?? false,
       }),
     );
+  }
+
+  comment(comment: said.Comment): Json {
+    return Comment.toJson(
+      Comment.create({
+        ...this.#remark(comment),
+        topicId: comment.topicId,
+        reply: comment.replies.length,
+        replyList: comment.replies.slice(0, SHOWN_REPLIES).map((reply) => this.#reply(reply, comment)),
+      }),
+    );
+  }
+
+  reply(reply: said.Reply, comment: said.Comment): Json {
+    return ReplyList.toJson(this.#reply(reply, comment));
+  }
+
+  #reply(reply: said.Reply, comment: said.Comment): ReplyList {
+    const answered = this.world.members.get(reply.atUserId || comment.userId);
+    return ReplyList.create({
+      ...this.#remark(reply),
+      commentId: comment.id,
+      atUserId: reply.atUserId,
+      atUsername: answered.username,
+      atUserface: answered.face,
+    });
+  }
+
+  #remark({ id, userId, body, earlierLikes, likes, createdAt }: said.Remark) {
+    const { username, face } = this.world.members.get(userId);
+    return {
+      id,
+      userId,
+      body,
+      username,
+      userface: face,
+      good: earlierLikes + likes.size,
+      isGood: likes.has(this.viewer?.id ?? ''),
+      addTime: createdAt,
+    };
   }
 
   prediction(prediction: Prediction, roomId: string): Json {

@@ -5,6 +5,7 @@ import fastifyWebsocket from '@fastify/websocket';
 import fastify from 'fastify';
 import { Api, Refusal, type Services } from './api';
 import { chatFileRoutes } from './api/chat_files';
+import { commentRoutes } from './api/comments';
 import { configRoutes } from './api/config';
 import { fileRoutes } from './api/files';
 import { groupRoutes } from './api/groups';
@@ -34,6 +35,7 @@ const families = [
   configRoutes,
   fileRoutes,
   chatFileRoutes,
+  commentRoutes,
   groupRoutes,
   newsRoutes,
   storyRoutes,

@@ -16,7 +16,6 @@ export interface Article {
   tags: string;
   views: number;
   earlierLikes: number;
-  comments: number;
   shares: number;
   likes: Set<string>;
   createdAt: number;
@@ -49,7 +48,6 @@ export function makeArticles(random: Random, authors: Member[], now: number): Ar
       tags: random.some(roomTags, 2).join(';'),
       views: random.skewed(200, 200_000),
       earlierLikes: random.skewed(5, 9_000),
-      comments: 0,
       shares: random.skewed(1, 900),
       likes: new Set<string>(),
       createdAt: now - i * 5400 - random.int(60, 5000),

@@ -29,7 +29,6 @@ export interface Story {
   views: number;
   earlierLikes: number;
   earlierKeeps: number;
-  comments: number;
   shares: number;
   likes: Set<string>;
   keeps: Set<string>;
@@ -67,7 +66,6 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
       views: random.skewed(80, 300_000),
       earlierLikes: random.skewed(5, 20_000),
       earlierKeeps: random.skewed(2, 4_000),
-      comments: 0,
       shares: random.skewed(1, 900),
       likes: new Set<string>(),
       keeps: new Set<string>(),

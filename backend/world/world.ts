@@ -1,6 +1,7 @@
 // The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
 import { picture } from '../pictures/pictures';
 import { makeFriends } from './acquaintances';
+import { Conversations, fillConversations } from './comments';
 import type { GiftKind } from './catalogue';
 import { Groups } from './groups';
 import { makeArticles, type Article } from './articles';
@@ -33,6 +34,8 @@ export class World {
   readonly matches: Match[];
   readonly stories: Story[];
   readonly articles: Article[];
+  /** By the names that clients give to what is talked about. */
+  readonly conversations = { news: new Conversations(500_001), story: new Conversations(600_001) };
   readonly orders = new Orders();
   readonly groups = new Groups();
   /** Matches that members follow, as "member match". */
@@ -63,6 +66,10 @@ export class World {
     this.#fillRanks(viewers);
     this.stories = makeStories(random, anchors, now);
     this.articles = makeArticles(random, anchors.slice(0, 30), now);
+    // Drawn on their own, so that talk changes nothing else in the world.
+    const talk = new Random(seed);
+    fillConversations(this.conversations.news, this.articles, talk, viewers, now);
+    fillConversations(this.conversations.story, this.stories, talk, viewers, now);
     this.#addTestAccounts(viewers, now);
   }
 
