@@ -7,10 +7,12 @@ import { castingRoutes } from './casting/casting';
 import { forward, prepareForwarding, without } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
+import { MediaWork } from './media/media_work';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
 import { texts } from './schema';
 import type { Settings } from './settings';
+import { SignedIn } from './signed_in';
 import { signVideoPath } from './video_address';
 import { voiceRoutes } from './voice';
 import { webPageRoutes } from './web_page';
@@ -57,7 +59,7 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
   host.register(pushRoutes, settings);
   host.register(webPageRoutes, known);
   host.register(castingRoutes, settings);
-  host.register(voiceRoutes);
+  voiceRoutes(new MediaWork(host, new SignedIn(settings.apiUrl)));
   await site(host);
 
   // Sockets that another listener serves are left alone; the server ends those that nobody takes.

@@ -4,10 +4,12 @@ import { serve, startHost } from './servers_for_test';
 
 let host: string;
 beforeAll(async () => {
-  host = await startHost({});
+  const backend = await serve((_request, response) => response.end('{"id":"1"}'));
+  host = await startHost({ API_URL: `http://${backend.host}/` });
 });
 
-const convert = (body: BodyInit) => fetch(`${host}/voice/mp3`, { method: 'POST', body });
+const convert = (body: BodyInit) =>
+  fetch(`${host}/voice/mp3`, { method: 'POST', headers: { authorization: 'token' }, body });
 
 test.each([
   ['webm', '-c:a libopus -f webm'],

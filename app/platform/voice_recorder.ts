@@ -51,10 +51,11 @@ export class VoiceRecorder {
   }
 }
 
-/** Null without a network. */
-export async function makeMp3(recording: Blob): Promise<Blob | null> {
+/** `token` is the user's. Null without a network. */
+export async function makeMp3(recording: Blob, token: string): Promise<Blob | null> {
   try {
-    const answer = await fetch('/voice/mp3', { method: 'POST', body: recording });
+    const headers = { Authorization: token };
+    const answer = await fetch('/voice/mp3', { method: 'POST', headers, body: recording });
     return answer.ok ? await answer.blob() : null;
   } catch {
     return null;

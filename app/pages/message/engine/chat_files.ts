@@ -205,7 +205,7 @@ export class ChatFiles {
   private async form(message: PrivateMessage, to: ConversationKey): Promise<FormData | null> {
     const path = readFileInfo(message).localUrl ?? '';
     const file = await files.read(path).catch(() => null);
-    const sent = file && message.type === MessageType.VOICE ? await makeMp3(file) : file;
+    const sent = file && message.type === MessageType.VOICE ? await makeMp3(file, signedIn.token) : file;
     if (!sent || this.store.userId !== signedIn.id) return null;
     const name = path.slice(path.lastIndexOf('/') + 1);
     const form = new FormData();

@@ -1,0 +1,37 @@
+// Starts ffmpeg on what a phone sent or sends. Nothing that stands in there makes it open anything else.
+import { spawn } from 'node:child_process';
+
+interface Job {
+  /** A file that the host has named, or `pipe:0` for what is written to the process's `stdin`. */
+  from: string;
+  /** Options for reading. */
+  read?: readonly string[];
+  /** Options for writing, and last where to: a file that the host has named, `pipe:1`, or an address of its own. */
+  write: readonly string[];
+  /** Kills the process. */
+  signal: AbortSignal;
+}
+
+// A playlist in place of a recording would have it fetch whatever the playlist names.
+const ONLY_RECORDINGS = 'matroska,webm,mov,mp4,m4a,ogg';
+/** A file of a few bytes can claim a picture of any size. */
+const MOST_PIXELS = 4096 * 4096;
+
+export function startFfmpeg({ from, read = [], write, signal }: Job) {
+  const safely = [
+    ['-protocol_whitelist', from.startsWith('pipe:') ? 'pipe' : 'file'],
+    ['-format_whitelist', ONLY_RECORDINGS],
+    ['-max_pixels', `${MOST_PIXELS}`],
+  ].flat();
+  const child = spawn('ffmpeg', ['-y', '-loglevel', 'fatal', ...safely, ...read, '-i', from, ...write], {
+    stdio: ['pipe', 'pipe', 'ignore'],
+    signal,
+    killSignal: 'SIGKILL',
+  });
+  // `close` follows, which is what callers wait for.
+  child.on('error', () => {});
+  // It stops reading where it finds out that this is no recording.
+  child.stdin.on('error', () => {});
+  if (from !== 'pipe:0') child.stdin.end();
+  return child;
+}

@@ -1,0 +1,149 @@
+// Lets ffmpeg work on what phones send:
+//
+//   media.post('/video/frame', { largest: 200 * MB, longest: 60_000 }, async (sent, request) => {
+//     const file = await sent.make('frame.jpg', { read: ['-ss', '2'], write: ['-frames:v', '1'] });
+//     return { file, type: 'image/jpeg' };
+//   });
+//
+// The user is known to be signed in, and all of the body lies in a file by then: nothing waits in memory. What is
+// returned goes to the phone. When it has arrived, or the phone has left, or the time is over, everything is ended and
+// deleted. Values of the request go into options only as numbers, or as one of a few words.
+//
+// The app sends the bare body (no form), and the user's token as `Authorization`. Answers without a result: 400 no
+// recording, 401 not signed in, 413 too large, 429 the user has too many under way, 502 no backend, 503 the host is full.
+import { randomUUID } from 'node:crypto';
+import { once } from 'node:events';
+import { createReadStream } from 'node:fs';
+import { mkdir, open, rm, stat } from 'node:fs/promises';
+import type { IncomingMessage } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import type { SignedIn } from '../signed_in';
+import { startFfmpeg } from './ffmpeg';
+import { Places, Turns } from './places';
+import { Refused } from './refused';
+
+export const MB = 1024 * 1024;
+
+/** How long nothing may arrive. */
+const PATIENCE = 15_000;
+/** Sending and fetching takes longest, and costs little. */
+const MOST_AT_ONCE = 40;
+const MOST_OF_A_USER = 2;
+/** Each takes whole processors. */
+const MOST_WORKING = 4;
+
+interface Limits {
+  /** Bytes of the body. */
+  largest: number;
+  /** Milliseconds from the request to the last byte of the answer. */
+  longest: number;
+}
+
+interface Options {
+  /** For reading what was sent. */
+  read?: readonly string[];
+  /** For writing the result. */
+  write: readonly string[];
+}
+
+export interface Sent {
+  user: string;
+  /** Where the body lies. */
+  file: string;
+  /** Tells that nobody waits any more. */
+  signal: AbortSignal;
+  /** Has ffmpeg make a file of it; its ending decides the format. */
+  make(name: string, options: Options): Promise<string>;
+}
+
+type Work = (sent: Sent, request: FastifyRequest) => Promise<{ file: string; type: string }>;
+
+export class MediaWork {
+  readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
+  readonly #turns = new Turns(MOST_WORKING);
+
+  constructor(
+    private readonly host: FastifyInstance,
+    private readonly signedIn: SignedIn,
+  ) {}
+
+  post(url: string, limits: Limits, work: Work) {
+    this.host.register(async (scope) => {
+      scope.removeAllContentTypeParsers();
+      scope.addContentTypeParser('*', (_request, body, done) => done(null, body));
+      scope.post(url, (request, reply) => this.#serve(request, reply, limits, work));
+    });
+  }
+
+  async #serve(request: FastifyRequest, reply: FastifyReply, { largest, longest }: Limits, work: Work) {
+    const user = await this.signedIn.userOf(request.raw).catch(() => {
+      throw new Refused(502);
+    });
+    if (!user) throw new Refused(401);
+    if (Number(request.headers['content-length']) > largest) throw new Refused(413);
+    const leave = this.#places.take(user);
+    const gone = untilGone(reply, longest);
+    const folder = join(tmpdir(), `media-${randomUUID()}`);
+    const file = join(folder, 'sent');
+    const make = (name: string, options: Options) => this.#make(file, join(folder, name), options, gone);
+    const working = mkdir(folder, { mode: 0o700 })
+      .then(() => receive(request.raw, file, largest))
+      .then(() => work({ user, file, signal: gone, make }, request));
+    const end = async () => {
+      await working.catch(() => {});
+      await rm(folder, { recursive: true, force: true }).catch((fault) => request.log.error(fault));
+      leave();
+    };
+    if (gone.aborted) void end();
+    else gone.addEventListener('abort', end);
+
+    const made = await working;
+    const { size } = await stat(made.file);
+    return reply
+      .type(made.type)
+      .headers({ 'content-length': size, 'cache-control': 'no-store' })
+      .send(createReadStream(made.file));
+  }
+
+  #make(from: string, to: string, { read, write }: Options, signal: AbortSignal): Promise<string> {
+    return this.#turns.take(async () => {
+      if (signal.aborted) throw new Refused(408);
+      const [status] = await once(startFfmpeg({ from, read, write: [...write, to], signal }), 'close');
+      if (status !== 0) throw new Refused(400);
+      return to;
+    });
+  }
+}
+
+/** Aborts once the phone has its answer or has left; cuts it off when that takes too long. */
+function untilGone({ raw, request }: FastifyReply, longest: number): AbortSignal {
+  const gone = new AbortController();
+  const limit = setTimeout(() => request.raw.socket.destroy(), longest);
+  const end = () => {
+    clearTimeout(limit);
+    gone.abort();
+  };
+  if (request.raw.socket.destroyed) end();
+  else raw.once('close', end);
+  return gone.signal;
+}
+
+async function receive(body: IncomingMessage, file: string, largest: number) {
+  const stalled = setTimeout(() => body.socket.destroy(), PATIENCE);
+  const target = await open(file, 'wx');
+  try {
+    let size = 0;
+    // The connection stays for the answer that the body is too large.
+    for await (const piece of body.iterator({ destroyOnReturn: false })) {
+      stalled.refresh();
+      size += piece.length;
+      if (size > largest) throw new Refused(413);
+      await target.write(piece);
+    }
+  } finally {
+    clearTimeout(stalled);
+    await target.close();
+  }
+}

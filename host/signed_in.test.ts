@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { serve } from './servers_for_test';
+import { SignedIn } from './signed_in';
+
+test('the backend says who it is, and is asked again after a while', async () => {
+  const asked: unknown[] = [];
+  let status = 200;
+  const backend = await serve(({ url, headers }, response) => {
+    asked.push(`${url} ${headers.authorization}`);
+    response.writeHead(status).end('{"id":7}');
+  });
+  let now = 0;
+  const signedIn = new SignedIn(`http://${backend.host}/`, () => now);
+  const userOf = (authorization?: string) => signedIn.userOf({ headers: { authorization } });
+
+  expect(await Promise.all([userOf('a.b'), userOf('a.b'), userOf()])).toEqual(['7', '7', null]);
+  const protocols = `publish, token.${Buffer.from('a.b').toString('base64url')}`;
+  expect(await signedIn.userOf({ headers: { 'sec-websocket-protocol': protocols } })).toBe('7');
+  expect(asked).toEqual(['/user a.b']);
+
+  now = 60_000;
+  status = 500;
+  await expect(userOf('a.b')).rejects.toThrow('500');
+  status = 401;
+  expect(await userOf('a.b')).toBe(null);
+  status = 200;
+  expect(await userOf('a.b')).toBe('7');
+});

@@ -1,0 +1,62 @@
+// Who sent a request. The backend knows whom a token belongs to; its answers are kept for a short while.
+//
+//   const user = await signedIn.userOf(request);   // the id, or null for somebody who isn't signed in
+//
+// A request carries the token as `Authorization`. Browsers let no page set headers of a WebSocket, so there the token
+// is one of the offered protocols, which the upgrade answers with the other one:
+//
+//   new WebSocket(address, ['publish', `token.${base64url(token)}`])
+//
+// Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, 401)` for null.
+import type { IncomingMessage } from 'node:http';
+
+const FRESH = 30_000;
+/** Of the tokens known at once; older ones are asked about again. */
+const MOST_KNOWN = 10_000;
+const PATIENCE = 10_000;
+
+export class SignedIn {
+  readonly #known = new Map<string, { user: Promise<string | null>; until: number }>();
+
+  constructor(
+    private readonly apiUrl: string,
+    private readonly now = () => performance.now(),
+  ) {}
+
+  /** Rejects when the backend doesn't say. */
+  async userOf({ headers }: Pick<IncomingMessage, 'headers'>): Promise<string | null> {
+    const token = headers.authorization || offeredToken(headers['sec-websocket-protocol']);
+    if (!token) return null;
+    const known = this.#known.get(token);
+    if (known && this.now() < known.until) return known.user;
+    this.#known.delete(token);
+    const user = this.#ask(token);
+    this.#known.set(token, { user, until: this.now() + FRESH });
+    if (this.#known.size > MOST_KNOWN) this.#known.delete(this.#known.keys().next().value ?? '');
+    const forget = () => {
+      if (this.#known.get(token)?.user === user) this.#known.delete(token);
+    };
+    user.then((id) => id === null && forget(), forget);
+    return user;
+  }
+
+  async #ask(token: string): Promise<string | null> {
+    const answer = await fetch(`${this.apiUrl}user`, {
+      headers: { authorization: token },
+      signal: AbortSignal.timeout(PATIENCE),
+    });
+    if (answer.ok) {
+      const user: { id?: unknown } = await answer.json();
+      return user.id ? String(user.id) : null;
+    }
+    await answer.body?.cancel();
+    // Signed out, or frozen. Anything else says nothing about the user.
+    if (answer.status >= 400 && answer.status < 500) return null;
+    throw new Error(`The backend answered ${answer.status}`);
+  }
+}
+
+function offeredToken(protocols = ''): string {
+  const [, token = ''] = /(?:^|[\s,])token\.([\w-]+)/.exec(protocols) ?? [];
+  return Buffer.from(token, 'base64url').toString();
+}
