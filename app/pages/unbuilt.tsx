@@ -28,3 +28,5 @@ export const NewsDetailPage = bare('资讯详情');
 export const RechargeDetailPage = bare('充值详情');
 export const MyProphesyDetailPage = bare('预言详情');
 export const AnchorInfoEditPage = bare('主播中心');
+export const LiveBroadcastPage = bare('我要开播');
+export const ApplyPlayPage = bare('我要开播');

@@ -94,9 +94,6 @@ export const ListPage: Page<{ listKind: ListKind }> = lazyPage(
 export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
   async () => (await import('../pages/people/anchor_info_page')).AnchorInfoPage,
 );
-/** An anchor's settings of the own room; the callback gets the place of a newly picked room type. */
-export const AnchorInfoEditPage: Page<{ anchorEntity: AnchorEntity; callback: (roomType: number) => void }> =
-  lazyPage(async () => (await unbuilt()).AnchorInfoEditPage);
 export const PersonPageGroupWidget: Page<MemberProps> = lazyPage(
   async () => (await import('../pages/people/person_page_widget')).PersonPageGroupWidget,
 );
@@ -129,7 +126,15 @@ export const RechargeWidget: Page<{ isBlack: boolean }> = lazyPage(
   async () => (await import('../pages/wallet/recharge_widget')).RechargeWidget,
 );
 
-// Sheets of an anchor on the air
+// Broadcasting
+/** Where an anchor goes on the air, on Android phones and on all others. */
+export const LiveBroadcastPage: Page = lazyPage(async () => (await unbuilt()).LiveBroadcastPage);
+export const LiveBroadcastPage2: Page = lazyPage(async () => (await unbuilt()).LiveBroadcastPage);
+/** For who isn't an anchor yet. */
+export const ApplyPlayPage: Page = lazyPage(async () => (await unbuilt()).ApplyPlayPage);
+/** An anchor's settings of the own room; the callback gets the place of a newly picked room type. */
+export const AnchorInfoEditPage: Page<{ anchorEntity: AnchorEntity; callback?: (roomType: number) => void }> =
+  lazyPage(async () => (await unbuilt()).AnchorInfoEditPage);
 export const ChooseMoreLiveWidget: Page<ChooseMoreLiveProps> = lazyPage(
   async () => (await import('../pages/livingroom/sheets/choose_more_live_widget')).ChooseMoreLiveWidget,
 );
