@@ -13,8 +13,8 @@ import { Account } from './account_requests';
 import { PasswordBox } from './phone_form';
 
 export interface ModifyPasswordProps {
-  /** "设置密码" for the first one, "重置密码1" for another, "重置密码" without a further code. */
-  title: '设置密码' | '重置密码1' | '重置密码';
+  /** The `first` one, `another` one, or one that needs no further code since the user has just `proved` to be it. */
+  kind: 'first' | 'another' | 'proved';
   phone: string;
   area: string;
   /** The password was changed. Runs while this page still lies on top. */
@@ -52,7 +52,7 @@ export class ModifyPasswordPageState {
   submit(): void {
     hideKeyboard();
     if (!this.isAllowed) return;
-    if (this.#props.title === '重置密码') void this.setPassword();
+    if (this.#props.kind === 'proved') void this.setPassword();
     else this.askForCode();
   }
 
@@ -79,11 +79,11 @@ export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: Mo
   const state = usePageState((page) => new ModifyPasswordPageState(page, props));
   return (
     <div className="flex h-full flex-col bg-paper">
-      <TitleBar title={props.title === '重置密码1' ? '重置密码' : props.title} />
+      <TitleBar title={props.kind === 'first' ? '设置密码' : '重置密码'} />
       <form className="px-16 pt-16" onSubmit={(event) => event.preventDefault()}>
         <PasswordBox
           value={state.password}
-          hint={props.title === '设置密码' ? '设置登录密码' : '输入新密码~'}
+          hint={props.kind === 'first' ? '设置登录密码' : '输入新密码~'}
           isHidden={state.isHidden}
           isNew
           onType={state.type}
@@ -93,7 +93,7 @@ export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: Mo
           提示：密码为6-16位的数字、字符组合，下次可直接通过手机号和密码登录
         </p>
         <BigButton isEnabled={state.isAllowed} onTap={state.submit}>
-          {props.title === '重置密码' ? '保存修改' : '获取验证码'}
+          {props.kind === 'proved' ? '保存修改' : '获取验证码'}
         </BigButton>
       </form>
     </div>

@@ -110,7 +110,7 @@ export class PersonalInfoPageState {
     const { phone, area } = this.user;
     pageStack.push(
       CustomRoute(ModifyPasswordPage, {
-        title: this.hasPassword ? '重置密码1' : '设置密码',
+        kind: this.hasPassword ? 'another' : 'first',
         phone: phone,
         area: String(area ?? ''),
         onDone: this.notePassword,

@@ -116,7 +116,7 @@ test('personal data close when the user signs out', async () => {
 test('a first password: 6 to 16 characters, sent as typed, known from then on', async () => {
   openPersonalInfo().openPassword();
   const { entry, props } = topPage(ModifyPasswordPage);
-  expect(props.title).toBe('设置密码');
+  expect(props.kind).toBe('first');
   const page = new ModifyPasswordPageState(entry, props);
   const isAllowed = (password: string) => {
     page.type(password);

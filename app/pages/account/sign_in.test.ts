@@ -137,7 +137,7 @@ test.each(['saved', 'given up'])('a forgotten password that is %s ends signed ou
   await wait();
 
   const reset = topPage(ModifyPasswordPage);
-  expect([reset.props.title, signedIn.token]).toEqual(['重置密码', 'token-ann']);
+  expect([reset.props.kind, signedIn.token]).toEqual(['proved', 'token-ann']);
   if (ending === 'saved') {
     const page = new ModifyPasswordPageState(reset.entry, reset.props);
     page.type(PASSWORD);

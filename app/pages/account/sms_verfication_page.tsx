@@ -148,7 +148,7 @@ export class SMSVerficationPageState {
       this.leaveDone();
     };
     const { phone, area } = this.#props;
-    const reset = pageStack.push(CustomRoute(ModifyPasswordPage, { title: '重置密码', phone, area, onDone }));
+    const reset = pageStack.push(CustomRoute(ModifyPasswordPage, { kind: 'proved', phone, area, onDone }));
     void reset.closed.then(signOut);
   }
 

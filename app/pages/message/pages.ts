@@ -1,6 +1,7 @@
 // The pages that only this feature opens; `routers/pages.ts` has those that others open too.
 import type { Group } from '../../model/group';
 import type { PrivateMessage } from '../../model/private_message';
+import type { PickPurpose } from './group/add_friend_state';
 import { type Page, lazyPage } from '../../routers/lazy_page';
 
 /** `isNew`: the user has just created the group. */
@@ -18,8 +19,7 @@ export const PrivatemessageGroupChatroomWidget: Page<{ group: Group; isNew: bool
 
 export const SystemPage: Page = lazyPage(async () => (await import('./lists/system_page')).SystemPage);
 
-/** `title` says what it is for: "创建群聊", "添加群成员" or "移除粉丝". */
-export const AddFriendPage: Page<{ title: string; group?: Group }> = lazyPage(
+export const AddFriendPage: Page<{ purpose: PickPurpose; group?: Group }> = lazyPage(
   async () => (await import('./group/add_friend_page')).AddFriendPage,
 );
 

@@ -5,14 +5,15 @@ import { hideKeyboard } from '../../../platform/keyboard';
 import { SpUtil } from '../../../platform/sp_util';
 import type { ConversationKey } from '../engine/message_types';
 
-/** Texts that the input hands over for its buttons. Whoever types one gets the same. */
-export const InputCommand = {
-  SCROLL_TO_END: '-scrolltobottom-',
-  GALLERY: '-ImageSource.gallery-',
-  CAMERA: '-pickImage.ImageSource.camera-',
-  VIDEO: '-pickVideo.ImageSource.camera-',
-} as const;
-type InputCommand = (typeof InputCommand)[keyof typeof InputCommand];
+/** What the input asks of its chat. */
+export interface ChatActions {
+  /** False when the text could not be taken. */
+  sendMessage(text: string): boolean;
+  scrollToEnd(): void;
+  pickPicture(): void;
+  pickVideo(): void;
+  shoot(): void;
+}
 
 const DOUBLE_TAP = 400;
 
@@ -24,13 +25,12 @@ export class ChatInput {
   isSpoken = false;
   #sentAt = 0;
   readonly #chat: ConversationKey;
-  readonly #sendMessage: (text: string) => boolean;
+  readonly actions: ChatActions;
 
-  /** `sendMessage` tells whether it took the text. */
-  constructor(chat: ConversationKey, sendMessage: (text: string) => boolean) {
+  constructor(chat: ConversationKey, actions: ChatActions) {
     this.#chat = chat;
-    this.#sendMessage = sendMessage;
-    makeAutoObservable(this, {}, { autoBind: true });
+    this.actions = actions;
+    makeAutoObservable(this, { actions: false }, { autoBind: true });
   }
 
   get text(): string {
@@ -46,14 +46,10 @@ export class ChatInput {
   }
 
   send(): void {
-    if (this.text === '' || !this.#sendMessage(this.text)) return;
+    if (this.text === '' || !this.actions.sendMessage(this.text)) return;
     this.#sentAt = Date.now();
     this.type('');
     this.leave();
-  }
-
-  run(command: InputCommand): void {
-    this.#sendMessage(command);
   }
 
   /** A second time closes it. */

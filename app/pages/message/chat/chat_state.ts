@@ -3,7 +3,6 @@
 import { makeAutoObservable, when } from 'mobx';
 import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-
 import { FunctionUtil, type PageEntry, showSheet } from '../../../routers/page_stack';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ChatScroller } from '../../../widget/lists/chat_scroller';
@@ -11,7 +10,7 @@ import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
 import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
 import { type ChatWith, chatSession } from './chat_session';
 import { closeWithUser } from '../close_with_user';
-import { ChatInput, InputCommand } from './chat_input';
+import { type ChatActions, ChatInput } from './chat_input';
 import { VoiceRecording } from './voice_recording';
 
 /** The reader still sees the newest messages, and wants to see the next one. */
@@ -34,7 +33,7 @@ export class ChatState {
     this.session = chatSession(chat);
     this.isNew = isNew;
     this.voice = new VoiceRecording((recording) => void this.session.sendVoice(recording));
-    this.input = new ChatInput(this.session.key, (text) => this.sendMessage(text));
+    this.input = new ChatInput(this.session.key, this.actions());
     makeAutoObservable(
       this,
       { session: false, scroller: false, voice: false, input: false },
@@ -68,27 +67,20 @@ export class ChatState {
     this.isNew = false;
   }
 
-  /** Of the input: a text, or what one of its buttons stands for. False when it could not be taken. */
-  private sendMessage(text: string): boolean {
+  private actions(): ChatActions {
     const { session, scroller } = this;
-    switch (text) {
-      case InputCommand.SCROLL_TO_END:
-        this.#life.after(KEYBOARD_COMES, scroller.toEnd);
+    return {
+      sendMessage(text) {
+        if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
+        void session.sendText(text);
+        scroller.toEnd();
         return true;
-      case InputCommand.GALLERY:
-        void session.sendPicture('gallery');
-        return true;
-      case InputCommand.VIDEO:
-        void session.sendVideo('gallery');
-        return true;
-      case InputCommand.CAMERA:
-        showSheet(ListDialogWidget, { list: ['图片', '视频'], onItemClick: this.openCamera });
-        return true;
-    }
-    if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
-    void session.sendText(text);
-    scroller.toEnd();
-    return true;
+      },
+      scrollToEnd: () => this.#life.after(KEYBOARD_COMES, scroller.toEnd),
+      pickPicture: () => void session.sendPicture('gallery'),
+      pickVideo: () => void session.sendVideo('gallery'),
+      shoot: () => showSheet(ListDialogWidget, { list: ['图片', '视频'], onItemClick: this.openCamera }),
+    };
   }
 
   private openCamera(index: number): void {

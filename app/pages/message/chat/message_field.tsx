@@ -2,7 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { hideKeyboardOnEnter } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/buttons/icon_button';
-import { type ChatInput, InputCommand } from './chat_input';
+import type { ChatInput } from './chat_input';
 
 const LONGEST = 500;
 
@@ -31,7 +31,7 @@ export const MessageField = observer(function MessageField({
         onKeyDown={hideKeyboardOnEnter}
         onClick={() => {
           input.closePanel();
-          input.run(InputCommand.SCROLL_TO_END);
+          input.actions.scrollToEnd();
         }}
       />
       <IconButton

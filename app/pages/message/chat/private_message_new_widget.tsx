@@ -4,7 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { type PointerEvent, useRef } from 'react';
 import { ownPicture } from '../../../utils/pictures';
 import { IconButton } from '../../../widget/buttons/icon_button';
-import { type ChatInput, InputCommand } from './chat_input';
+import type { ChatInput } from './chat_input';
 import { MessageField } from './message_field';
 import { liftUnnoticed } from './use_presses';
 import type { VoiceRecording } from './voice_recording';
@@ -75,20 +75,20 @@ const HoldToTalk = observer(function HoldToTalk({ voice }: { voice: VoiceRecordi
 });
 
 const media = [
-  { icon: 'video_message/icon2_camera', label: '拍摄', command: InputCommand.CAMERA },
-  { icon: 'video_message/icon2_photo', label: '照片', command: InputCommand.GALLERY },
-  { icon: 'video_message/icon2_video', label: '视频', command: InputCommand.VIDEO },
-];
+  { icon: 'video_message/icon2_camera', label: '拍摄', action: 'shoot' },
+  { icon: 'video_message/icon2_photo', label: '照片', action: 'pickPicture' },
+  { icon: 'video_message/icon2_video', label: '视频', action: 'pickVideo' },
+] as const;
 
 export function MediaPanel({ input }: { input: ChatInput }) {
   return (
     <div className="flex h-100 gap-20 px-20 pt-15">
-      {media.map(({ icon, label, command }) => (
+      {media.map(({ icon, label, action }) => (
         <button
           key={label}
           className="pressable flex h-fit flex-col items-center gap-6 text-14 text-slate"
           onClick={() => {
-            input.run(command);
+            input.actions[action]();
             input.closePanel();
           }}
         >

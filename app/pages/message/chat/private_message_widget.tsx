@@ -3,14 +3,14 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { hideKeyboard } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/buttons/icon_button';
-import { type ChatInput, InputCommand } from './chat_input';
+import type { ChatInput } from './chat_input';
 import { MessageField } from './message_field';
 
 const media = [
-  { icon: 'video_message/icon_camera', label: '拍摄', command: InputCommand.CAMERA },
-  { icon: 'video_message/icon_photos', label: '照片', command: InputCommand.GALLERY },
-  { icon: 'video_message/icon_live', label: '视频', command: InputCommand.VIDEO },
-];
+  { icon: 'video_message/icon_camera', label: '拍摄', action: 'shoot' },
+  { icon: 'video_message/icon_photos', label: '照片', action: 'pickPicture' },
+  { icon: 'video_message/icon_live', label: '视频', action: 'pickVideo' },
+] as const;
 
 export const PrivateMessageWidget = observer(function PrivateMessageWidget({ input }: { input: ChatInput }) {
   const [hasMedia, setMedia] = useState(false);
@@ -28,7 +28,7 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
             <button
               className="h-full min-w-0 grow truncate text-left text-14 text-[#bbc3cb]"
               onClick={() => {
-                input.run(InputCommand.SCROLL_TO_END);
+                input.actions.scrollToEnd();
                 setReturns(true);
                 setMedia(false);
               }}
@@ -36,8 +36,8 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
               {input.text || '说点什么~'}
             </button>
             <span className="flex gap-10">
-              {media.map(({ command, ...looks }) => (
-                <IconButton key={command} {...looks} size="size-28" onClick={() => input.run(command)} />
+              {media.map(({ action, ...looks }) => (
+                <IconButton key={action} {...looks} size="size-28" onClick={() => input.actions[action]()} />
               ))}
             </span>
           </>

@@ -14,11 +14,12 @@ import { TitleBar } from '../../../widget/bars/title_bar';
 import { closeWithUser } from '../close_with_user';
 import { type Messenger, messaging } from '../messenger';
 import { UnreadBadge } from '../lists/unread_badge';
-import { AddFriendState } from './add_friend_state';
+import { AddFriendState, type PickPurpose } from './add_friend_state';
+
+const TITLES: Record<PickPurpose, string> = { found: '创建群聊', add: '添加群成员', remove: '移除粉丝' };
 
 interface Props {
-  /** What for: "创建群聊", "添加群成员" or "移除粉丝". */
-  title: string;
+  purpose: PickPurpose;
   group?: Group;
 }
 
@@ -28,14 +29,14 @@ export const AddFriendPage = observer(function AddFriendPage(props: Props) {
   useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="flex h-full flex-col bg-white">
-      <TitleBar title={props.title} />
+      <TitleBar title={TITLES[props.purpose]} />
       {messenger ? <People key={messenger.userId} messenger={messenger} {...props} /> : <LoadingWidget />}
     </div>
   );
 });
 
-const People = observer(function People({ messenger, title, group }: Props & { messenger: Messenger }) {
-  const state = usePageState((page) => new AddFriendState(page, messenger, title, group));
+const People = observer(function People({ messenger, purpose, group }: Props & { messenger: Messenger }) {
+  const state = usePageState((page) => new AddFriendState(page, messenger, purpose, group));
   const { search, failure, count, isLoading } = state;
   if (isLoading) return <LoadingWidget />;
   return (
@@ -62,7 +63,7 @@ const People = observer(function People({ messenger, title, group }: Props & { m
           className="mb-(--safe-bottom)"
           onTap={() => void state.act()}
         >
-          {title}（{count}）
+          {TITLES[purpose]}（{count}）
         </BigButton>
       </div>
     </>

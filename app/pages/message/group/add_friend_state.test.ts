@@ -14,7 +14,7 @@ import { PageStack, PopRoute } from '../../../routers/page_stack';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageStore, schema } from '../engine/message_store';
 import { Messenger } from '../messenger';
-import { AddFriendState } from './add_friend_state';
+import { AddFriendState, type PickPurpose } from './add_friend_state';
 
 const person = (userId: string) => PrivateMessage.create({ userId, nickname: `用户${userId}` });
 const people = ['1', '2', '3', '4'].map(person);
@@ -52,9 +52,9 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-async function open(title: string, group?: Group) {
+async function open(purpose: PickPurpose, group?: Group) {
   const page = new PageStack().push(PopRoute(() => null, {}));
-  state = new AddFriendState(page, messenger, title, group);
+  state = new AddFriendState(page, messenger, purpose, group);
   state.initState();
   await vi.waitFor(() => expect(state.candidates.length).toBeGreaterThan(0));
   return page;
@@ -70,7 +70,7 @@ const groupOf = (...ids: string[]) => {
 const idsIn = (group: Group | undefined) => membersOf(group!).map(({ userId }) => userId);
 
 test('a group whose members could not be added is not made a second time', async () => {
-  await open('创建群聊');
+  await open('found');
   await state.act();
   expect(sent).toEqual([]);
   pick('4', '1', '2', '3');
@@ -86,7 +86,7 @@ test('a group whose members could not be added is not made a second time', async
 
 test('whoever is in the group already can be neither added nor unpicked', async () => {
   const group = groupOf('me', '2');
-  const page = await open('添加群成员', group);
+  const page = await open('add', group);
   pick('2', '3');
   expect(state.count).toBe(2);
   await state.act();
@@ -98,7 +98,7 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   const ended = vi.fn();
   const subscription = HotEventBusUtils.on(OnRefreshGroupDeleteEvent, ended);
   const group = groupOf('me', '2', '3');
-  await open('移除粉丝', group);
+  await open('remove', group);
   expect(state.candidates.map(({ userId }) => userId)).toEqual(['2', '3']);
   await state.act();
   expect(sent).toEqual([]);
@@ -111,7 +111,7 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   });
 
   state.dispose();
-  await open('移除粉丝', group);
+  await open('remove', group);
   pick('3');
   await state.act();
   expect(sent.at(-1)).toEqual([ServiceUrl.DO_GROUP, { id: '9' }]);

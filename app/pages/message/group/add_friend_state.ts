@@ -25,12 +25,15 @@ import { carryOut } from '../../../utils/carry_out';
 /** Named in the name of a new group, its founder among them. */
 const MOST_NAMED = 4;
 
+/** People are picked to found a group, to be added to one, or to be removed from it. */
+export type PickPurpose = 'found' | 'add' | 'remove';
+
 export class AddFriendState {
   readonly search = new Search<PrivateMessage>({
     rows: () => this.candidates,
     nameOf: ({ nickname }) => nickname,
   });
-  readonly title: string;
+  readonly purpose: PickPurpose;
   /** By id, so that they stay when the list comes anew. */
   readonly #picked = observable.set<string>();
   readonly #page: PageEntry;
@@ -41,13 +44,13 @@ export class AddFriendState {
   #founding: Promise<Answer<Group>> | null = null;
   #stopWatching = () => {};
 
-  constructor(page: PageEntry, messenger: Messenger, title: string, group?: Group) {
-    this.title = title;
+  constructor(page: PageEntry, messenger: Messenger, purpose: PickPurpose, group?: Group) {
+    this.purpose = purpose;
     this.#page = page;
     this.#messenger = messenger;
     this.#group = group;
     this.#friends = new MyFriendPageState(messenger.store);
-    makeAutoObservable(this, { search: false, title: false }, { autoBind: true });
+    makeAutoObservable(this, { search: false, purpose: false }, { autoBind: true });
   }
 
   initState(): void {
@@ -105,7 +108,7 @@ export class AddFriendState {
   }
 
   private get removes(): boolean {
-    return this.title === '移除粉丝';
+    return this.purpose === 'remove';
   }
 
   private get members(): PrivateMessage[] {

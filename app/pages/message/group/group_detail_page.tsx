@@ -13,6 +13,7 @@ import { ModifyValueDialog } from '../../../widget/dialogs/modify_value_dialog';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import { TitleBar } from '../../../widget/bars/title_bar';
 import { Toggle } from '../../../widget/buttons/toggle';
+import type { PickPurpose } from './add_friend_state';
 import { GroupDetailState } from './group_detail_state';
 import { openMemberCard } from './member_card';
 
@@ -68,7 +69,8 @@ interface Part {
 
 const Members = observer(function Members({ state }: Part) {
   const { group, members, isOwner, takesInvitations } = state;
-  const pick = (title: string) => () => pageStack.push(CustomDownToTopRoute(AddFriendPage, { title, group }));
+  const pick = (purpose: PickPurpose) => () =>
+    pageStack.push(CustomDownToTopRoute(AddFriendPage, { purpose, group }));
   return (
     <ul className="grid grid-cols-5 bg-white py-6">
       {members.slice(0, MOST_SHOWN).map(({ userId, nickname, face }) => (
@@ -77,12 +79,12 @@ const Members = observer(function Members({ state }: Part) {
         </Cell>
       ))}
       {(isOwner || takesInvitations) && (
-        <Cell label="添加群成员" onTap={pick('添加群成员')}>
+        <Cell label="添加群成员" onTap={pick('add')}>
           <img src={ownPicture('video_message/icon_add3')} alt="" className="size-full" />
         </Cell>
       )}
       {isOwner && (
-        <Cell label="移除群成员" onTap={pick('移除粉丝')}>
+        <Cell label="移除群成员" onTap={pick('remove')}>
           <img src={ownPicture('video_message/icon_decrease')} alt="" className="size-full" />
         </Cell>
       )}

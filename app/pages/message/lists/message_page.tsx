@@ -79,7 +79,7 @@ function Menu() {
     {
       icon: 'video_message/icon_chat',
       text: '发起群聊',
-      act: () => pageStack.push(CustomDownToTopRoute(AddFriendPage, { title: '创建群聊' })),
+      act: () => pageStack.push(CustomDownToTopRoute(AddFriendPage, { purpose: 'found' })),
     },
     { icon: 'video_message/icon_add', text: '口令进群', act: () => void GroupCommand.paste() },
   ];
