@@ -1,6 +1,6 @@
 // Turns what the world holds into the records that clients read, as one viewer sees them.
 import { AnchorEntity } from '../app/model/anchor_entity';
-import type { Json } from '../app/model/codec';
+import type { Json, JsonObject } from '../app/model/codec';
 import { Comment, ReplyList } from '../app/model/comment';
 import { Gift } from '../app/model/gift';
 import { News } from '../app/model/news';
@@ -33,7 +33,7 @@ export class Answers {
     private readonly present: (roomId: string) => number = () => 0,
   ) {}
 
-  room(room: Room): Json {
+  room(room: Room): JsonObject {
     const { world, viewer } = this;
     const anchor = world.members.get(room.id);
     const match = world.matchOfRoom(room, unixNow());
@@ -93,7 +93,7 @@ export class Answers {
         phone: member.phone,
         face: member.face,
         sex: member.sex,
-        gold: member.gold,
+        gold: member.purse.gold,
         goldReceive: member.goldReceived,
         userExp: member.userExp,
         anchorExp: member.anchorExp,
@@ -108,9 +108,9 @@ export class Answers {
         userGrade: userGrade(member),
         isChat: member.takesMessages ? 1 : 0,
         wxName: member.wxName,
-        silver: member.silver,
-        signInTimes: member.signInTimes,
-        receive: 0,
+        silver: member.purse.silver,
+        signInTimes: this.world.tasks.run(member),
+        receive: this.world.tasks.waiting(member).length,
         signIn: member.signIn,
         anchorGrade: anchorGrade(member),
         // Clients ask only whether one is set.
@@ -147,7 +147,7 @@ export class Answers {
     );
   }
 
-  story(story: Story): Json {
+  story(story: Story): JsonObject {
     const author = this.world.members.get(story.userId);
     const viewerId = this.viewer?.id ?? '';
     return Video.toJson(

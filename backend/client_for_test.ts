@@ -2,7 +2,7 @@
 import { afterAll, beforeAll } from 'vitest';
 import { createBackend } from './server';
 import { md5 } from './world/members';
-import { testAccounts, testPassword } from './world/world';
+import { testPassword } from './world/world';
 
 export function startTestBackend() {
   let backend: Awaited<ReturnType<typeof createBackend>>;
@@ -35,7 +35,7 @@ export function startTestBackend() {
       return origin;
     },
     async signIn(account = 0) {
-      const { phone } = testAccounts[account];
+      const phone = `1380000000${account + 1}`;
       const { json } = await ask('POST', 'user/pwLogin', { area: '86', phone, password: md5(testPassword) });
       return { token: String(json.token), user: backend.services.world.members.get(json.data.id) };
     },

@@ -209,16 +209,16 @@ describe('money', () => {
     const { token, user } = await signIn();
     const give = (count: string) =>
       ask('POST', 'user/reward', { giftId: '4', count, roomId: '100001' }, token);
-    user.gold = 10;
+    user.purse.correct('gold', 10, 0);
     expect((await give('3')).json.message).toBe('钻石余额不足');
     expect((await give('-2')).status).toBe(400);
     expect((await give('2')).status).toBe(200);
-    expect(user.gold).toBe(0);
+    expect(user.purse.gold).toBe(0);
   });
 
   it('gives diamonds once an order is paid, and once only', async () => {
     const { token, user } = await signIn();
-    const before = user.gold;
+    const before = user.purse.gold;
     const order = async () =>
       (await ask('POST', 'wechat/pay', { tradeType: 'WECHAT_APP', rechargeId: 1 }, token)).json;
     const check = async (tradeNo: string) =>
@@ -229,7 +229,7 @@ describe('money', () => {
     for (let i = 0; i < 2; i++)
       await ask('POST', 'vendor/wechat/settle', { prepayId: paid.prepayId, paid: true });
     expect([await check(paid.tradeNo), await check(cancelled.tradeNo)]).toEqual(['SUCCESS', 'CLOSED']);
-    expect(user.gold).toBe(before + 60);
+    expect(user.purse.gold).toBe(before + 60);
     const stranger = await signIn(1);
     expect(
       (await ask('GET', `wechat/pay/check?tradeNo=${paid.tradeNo}`, undefined, stranger.token)).status,
@@ -242,7 +242,7 @@ describe('money', () => {
     backend.services.rooms.predictions.happen(room, 'open', 1, 60);
     const [prediction] = room.prophesies;
     Object.assign(prediction, { odds: [15, 20], earlier: [400, 0], fund: 1000 });
-    user.gold = 5000;
+    user.purse.correct('gold', 5000, 0);
     const stake = (gold: number) =>
       ask('POST', 'prophesy/wager', { prophesyId: prediction.id, answer: 1, gold }, token);
     expect((await stake(5)).json.message).toBe('输入钻石数量低于10');
@@ -250,7 +250,7 @@ describe('money', () => {
     expect((await stake(1600)).json.gold).toBe(1600);
     expect((await stake(10)).json.message).toBe('该预言已不能参与~');
     backend.services.rooms.predictions.happen(room, 'finish', 1, 0);
-    expect(user.gold).toBe(5000 + 800);
+    expect(user.purse.gold).toBe(5000 + 800);
   });
 });
 
@@ -328,7 +328,7 @@ describe('room chat', () => {
     expect(reader.lines()).toEqual(['第一句', '第二句']);
     expect(writer.lines()).toEqual([]);
 
-    one.user.gold = 5;
+    one.user.purse.correct('gold', 5, 0);
     await ask('POST', 'user/reward', { giftId: '4', count: '1', roomId: '100002' }, one.token);
     for (const each of [writer, reader, guest]) await each.hears('im.receive', { type: 2 });
     writer.say({ id: 'im.disconnect' });

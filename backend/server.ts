@@ -17,7 +17,12 @@ import { newsRoutes } from './api/news';
 import { relationRoutes } from './api/relations';
 import { searchRoutes } from './api/search';
 import { storyRoutes } from './api/stories';
+import { shopRoutes } from './api/shop';
+import { taskRoutes } from './api/tasks';
 import { userRoutes } from './api/user';
+import { agentRoutes } from './api/agents';
+import { historyRoutes } from './api/histories';
+import { recordRoutes } from './api/records';
 import { settings } from './settings';
 import { MessageService } from './sockets/message';
 import { RoomChat } from './sockets/room';
@@ -46,6 +51,11 @@ const families = [
   relationRoutes,
   searchRoutes,
   userRoutes,
+  taskRoutes,
+  shopRoutes,
+  recordRoutes,
+  historyRoutes,
+  agentRoutes,
 ];
 
 export async function createBackend(streams?: Streams) {
@@ -61,6 +71,7 @@ export async function createBackend(streams?: Streams) {
     wechat: new Wechat(),
     tv: new Tv(),
   };
+  world.tasks.tell = (member, notice) => services.messages.hint(member, notice);
 
   server.setErrorHandler((error, request, reply) => {
     const status =

@@ -90,9 +90,9 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       about: 'Sets what a member owns',
       example: 'userId=120001&gold=100&silver=100',
       run: (fields) => {
-        const owner = member(fields);
-        owner.gold = fields.int('gold', owner.gold);
-        owner.silver = fields.int('silver', owner.silver);
+        const { purse } = member(fields);
+        purse.correct('gold', fields.int('gold', purse.gold), unixNow());
+        purse.correct('silver', fields.int('silver', purse.silver), unixNow());
       },
     },
     {

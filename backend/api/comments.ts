@@ -43,7 +43,9 @@ export function commentRoutes(api: Api) {
     const { conversations, topic } = kindOf(call);
     const { id, userId } = topic(call.fields.text('topicId'));
     refuseBlocked(author, userId);
-    return call.answers.comment(conversations.say(id, author.id, said(call), unixNow()));
+    const comment = conversations.say(id, author.id, said(call), unixNow());
+    api.world.tasks.did(author, 'comment');
+    return call.answers.comment(comment);
   });
 
   api.put('comment/good', (call) => toggle(commentOf(call, 'selectId').likes, call));
@@ -64,6 +66,7 @@ export function commentRoutes(api: Api) {
     if (at && at.commentId !== comment.id) throw new Refusal('参数错误！');
     refuseBlocked(author, topic(comment.topicId).userId, at?.userId ?? comment.userId);
     const reply = conversations.answer(comment, author.id, said(call), unixNow(), at);
+    api.world.tasks.did(author, 'comment');
     return call.answers.reply(reply, comment);
   });
 

@@ -15,12 +15,16 @@ import {
   minWager,
   newsTypes,
   roomTypes,
+  signInRewards,
   storyTypes,
+  taskRules,
   userLevels,
+  watchSteps,
   type Category,
 } from '../world/catalogue';
 import { basketballCompetitions, footballCompetitions, type Competition } from '../world/match_texts';
 import { ballTypes } from '../world/matches';
+import { reasons } from '../world/purse';
 
 const MEGABYTE = 1024 * 1024;
 
@@ -103,6 +107,17 @@ const dictionary: Record<string, unknown> = {
     '三、猜对按赔率返还；流局时原数退回。',
   ),
   zbgf: page('一、着装得体，语言文明。', '二、不得转播未获授权的内容。', '三、不得引导观众进行场外交易。'),
+  qrqd: jsonText(Object.fromEntries(signInRewards.map((reward, i) => [`day${i + 1}`, reward]))),
+  mrrw: jsonText({
+    ...Object.fromEntries(
+      Object.entries(taskRules).map(([task, { total, silver }]) => [
+        task,
+        { total, silver, state: true, items: [] },
+      ]),
+    ),
+    watchVideo: { total: 1, silver: 0, state: true, items: watchSteps },
+  }),
+  sliverType: jsonText(Object.fromEntries(Object.values(reasons).map(({ type, title }) => [type, title]))),
   dailyTask: page('每天零点刷新，完成任务即可领取积分。'),
 };
 

@@ -5,8 +5,7 @@ import { OrderInfo, Recharge } from '../../app/model/recharge';
 import { Refusal, unixNow, type Api } from '../api';
 import { wagerOf } from '../answers';
 import { gifts, packages } from '../world/catalogue';
-import { costOf } from '../world/orders';
-import { objection, placeStake } from '../world/predictions';
+import { objection } from '../world/predictions';
 
 export function moneyRoutes(api: Api) {
   const { world, rooms } = api;
@@ -54,13 +53,8 @@ export function moneyRoutes(api: Api) {
     if (!kind) throw new Refusal('礼物不存在！');
     if (!room || count > 100_000) throw new Refusal('参数错误！');
     if (count < 1) throw new Refusal('请选择礼物数量');
-    const { gold, silver } = costOf(kind, count);
-    if (giver.gold < gold) throw new Refusal('钻石余额不足');
-    if (giver.silver < silver) throw new Refusal('积分不足');
-
-    giver.gold -= gold;
-    giver.silver -= silver;
-    rooms.announceGift(room, giver, world.give(giver, room, kind, count, unixNow()));
+    rooms.announceGift(room, giver, world.buyGift(giver, room, kind, count, unixNow()));
+    if (kind.gold > 0) world.tasks.did(giver, 'gift');
   });
 
   api.get('prophesy', ({ fields, answers }) => {
@@ -83,7 +77,7 @@ export function moneyRoutes(api: Api) {
     const now = unixNow();
     const problem = objection(prediction, staker, answer, gold, now);
     if (problem) throw new Refusal(problem);
-    const stake = placeStake(prediction, staker, answer, gold, now);
+    const stake = world.stake(staker, room, prediction, answer, gold, now);
     rooms.predictions.announceStakes(room, prediction, staker.id);
     return Wager.toJson(wagerOf(stake, prediction, room.id));
   });

@@ -4,6 +4,7 @@ import { RoomMessage } from '../../app/model/room_message';
 import { Refusal, unixNow, type Api, type Call } from '../api';
 import { userGrade, type Member } from '../world/members';
 import type { Room } from '../world/rooms';
+import type { CountedTask } from '../world/tasks';
 
 export function relationRoutes(api: Api) {
   const { world, rooms } = api;
@@ -26,6 +27,7 @@ export function relationRoutes(api: Api) {
     if (self.follows.has(other.id)) return;
     self.follows.set(other.id, unixNow());
     rooms.announceFollower(other.id, self);
+    if (other.isAnchor) world.tasks.did(self, 'follow', other.id);
     api.messages.notify(other, 100, '关注了你', self);
   });
   api.delete('follow', (call) => {
@@ -142,12 +144,19 @@ export function relationRoutes(api: Api) {
   });
 
   // "1" tells that the share counted.
-  api.post('share', ({ fields }) => {
+  const sharedTasks: Record<string, CountedTask> = {
+    live: 'shareLive',
+    story: 'shareVideo',
+    news: 'shareNews',
+  };
+  api.post('share', ({ fields, viewer }) => {
     const id = fields.text('targetId');
     const shared = { story: world.stories, news: world.articles }[fields.text('type', '')]?.find(
       (each) => each.id === id,
     );
     if (shared) shared.shares++;
+    const task = sharedTasks[fields.text('type', '')];
+    if (viewer && task) world.tasks.did(viewer, task, id);
     return '1';
   });
 }

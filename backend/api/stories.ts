@@ -1,5 +1,5 @@
 // Short videos: lists, single ones, likes and collections.
-import type { Api, Call, Fields } from '../api';
+import { unixNow, type Api, type Call, type Fields } from '../api';
 import { isPublished, type Story } from '../world/stories';
 import { find, toggle } from './marks';
 
@@ -7,9 +7,10 @@ export function storyRoutes(api: Api) {
   const { world } = api;
   const published = () => world.stories.filter(isPublished);
 
-  api.get('story', ({ fields, answers }) => {
+  api.get('story', ({ fields, answers, viewer }) => {
     const story = find(world.stories, fields.text('id'));
     story.views++;
+    viewer?.watchedStories.set(story.id, unixNow());
     return answers.story(story);
   });
 
@@ -43,7 +44,13 @@ export function storyRoutes(api: Api) {
   });
 
   api.put('story/good', (call) => toggle(find(world.stories, call.fields.text('selectId')).likes, call));
-  api.put('story/collect', (call) => toggle(find(world.stories, call.fields.text('selectId')).keeps, call));
+  api.put('story/collect', ({ member, fields }) => {
+    const { id } = member();
+    const { keeps } = find(world.stories, fields.text('selectId'));
+    if (keeps.delete(id)) return '-1';
+    keeps.set(id, unixNow());
+    return '1';
+  });
 }
 
 function matches(story: Story, fields: Fields) {

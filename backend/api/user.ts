@@ -147,7 +147,9 @@ export function userRoutes(api: Api) {
   api.post('agent/user', ({ member, fields }) => {
     const self = member();
     const agent = members.find(fields.text('id'));
-    if (agent?.isAgent && agent !== self && !self.agentId) self.agentId = agent.id;
+    if (agent?.isAgent && agent !== self && !self.agentId) {
+      Object.assign(self, { agentId: agent.id, agentSince: unixNow() });
+    }
   });
 }
 

@@ -51,6 +51,13 @@ export class MessageService {
     });
   }
 
+  /** Only for who is there now: nobody wants to hear of it later. */
+  hint(member: Member, type: number) {
+    const { id, ...hint } = this.#message(member, type, '');
+    for (const phone of this.#phones.get(member.id)?.keys() ?? [])
+      phone.tell({ ...hint, id: 'im.receive', msgId: id });
+  }
+
   /** Something happened to the group. */
   tellGroup(group: Group, type: number, from: Member, body = '', to = this.#membersOf(group)) {
     const { id, ...event } = this.#message(from, type, body, group.id);

@@ -132,7 +132,9 @@ export class RoomChat {
         from.member = member?.frozen ? null : member;
         // The blank behind the key is part of the protocol.
         tell(from, { id: 'im.check', 'content ': from.member ? 1 : 0 });
-        if (from.member) this.#tellRoom(open.room.id, { id: 'im.join', ...card(from.uid, from.member) });
+        if (!from.member) break;
+        from.member.watchedRooms.set(open.room.id, unixNow());
+        this.#tellRoom(open.room.id, { id: 'im.join', ...card(from.uid, from.member) });
         break;
       }
       case 'im.user.list': {

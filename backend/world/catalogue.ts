@@ -111,3 +111,67 @@ export const packages: Package[] = [
 
 /** The smallest stake on a prediction, in diamonds. */
 export const minWager = 10;
+
+/** What each task pays, how often a day. */
+export const taskRules = {
+  follow: { name: '关注主播', total: 3, silver: 10 },
+  comment: { name: '发布评论', total: 5, silver: 5 },
+  news: { name: '阅读资讯', total: 5, silver: 8 },
+  gift: { name: '打赏主播钻石礼物', total: 3, silver: 20 },
+  shareLive: { name: '分享直播', total: 3, silver: 10 },
+  shareVideo: { name: '分享视频', total: 3, silver: 10 },
+  shareNews: { name: '分享资讯', total: 3, silver: 10 },
+};
+
+/** For each so many seconds of short video. */
+export const watchReward = { every: 20, least: 2, most: 3 };
+export const watchSteps = [120, 300, 600].map((time) => ({
+  time,
+  silverMin: (time / watchReward.every) * watchReward.least,
+  silverMax: (time / watchReward.every) * watchReward.most,
+}));
+
+/** For the first to the seventh day of a run of sign-ins. */
+export const signInRewards = [
+  { gold: 0, silver: 10 },
+  { gold: 0, silver: 15 },
+  { gold: 0, silver: 20 },
+  { gold: 0, silver: 25 },
+  { gold: 0, silver: 30 },
+  { gold: 0, silver: 40 },
+  { gold: 10, silver: 88 },
+];
+
+export interface Ware {
+  id: number;
+  title: string;
+  cover: string;
+  /** HTML; may be empty. */
+  body: string;
+  silver: number;
+  stock: number;
+  /** For each member and month. */
+  limit: number;
+}
+
+const wareTexts: [title: string, silver: number, stock: number, limit: number, ...body: string[]][] = [
+  ['手机话费 5元', 500, 2000, 2, '充值到账号绑定的手机，24小时内到账。', '支持移动、联通、电信。'],
+  ['助威围巾', 1200, 300, 1, '双面针织，红白配色，长约150厘米。'],
+  ['比赛用足球 5号', 3600, 80, 1, '热贴合工艺，适合草地与人工草。', '附气针与网兜。'],
+  ['室外篮球 7号', 3200, 80, 1, '耐磨橡胶，防滑颗粒。'],
+  ['运动水壶 700ml', 900, 400, 2, '一键开合，可装冷热水。'],
+  ['球迷纪念T恤', 2200, 150, 1, '纯棉，尺码在发货前由客服与您确认。'],
+  ['加油喇叭', 150, 1000, 3],
+  ['迷你奖杯摆件', 5800, 20, 1, '合金底座，高约18厘米。'],
+  ['门将手套', 2800, 1, 1, '乳胶掌面，加宽护腕。'],
+  ['看球零食大礼包', 1500, 200, 1, '薯片、坚果、肉脯共8袋。'],
+];
+export const wares: Ware[] = wareTexts.map(([title, silver, stock, limit, ...body], i) => ({
+  id: i + 1,
+  title,
+  cover: `images/gift/${i + 1}.png`,
+  body: body.map((text) => `<p>${text}</p>`).join(''),
+  silver,
+  stock,
+  limit,
+}));

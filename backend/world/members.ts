@@ -2,6 +2,9 @@
 import { createHash, createHmac } from 'node:crypto';
 import { unixNow } from '../clock';
 import { levelOf, userLevels } from './catalogue';
+import { Purse } from './purse';
+
+const WELCOME_SILVER = 100;
 
 export interface Member {
   id: string;
@@ -18,8 +21,7 @@ export interface Member {
   isAnchor: boolean;
   isAgent: boolean;
   frozen: boolean;
-  gold: number;
-  silver: number;
+  purse: Purse;
   goldSent: number;
   silverSent: number;
   goldReceived: number;
@@ -32,6 +34,9 @@ export interface Member {
   blacklist: Map<string, number>;
   /** Rooms whose next broadcast this member wants to hear of. */
   reminders: Set<string>;
+  /** When this member last watched a room or a short video, by its id. */
+  watchedRooms: Map<string, number>;
+  watchedStories: Map<string, number>;
   wxOpenid: string;
   wxName: string;
   takesMessages: boolean;
@@ -40,8 +45,9 @@ export interface Member {
   signInTimes: number;
   /** Where push notices reach the member's phone. */
   pushId: string;
-  /** Who brought the member here, if an agent did. */
+  /** Who brought the member here, if an agent did, and when. */
   agentId: string;
+  agentSince: number;
 }
 
 export const md5 = (text: string) => createHash('md5').update(text).digest('hex');
@@ -89,17 +95,11 @@ export class Members {
   /** Somebody signs in with a phone that nobody has yet. */
   register(area: string, phone: string): Member {
     const id = String(this.#nextId++);
-    return this.add({
-      ...newcomer,
-      id,
-      area,
-      phone,
-      username: `球迷${id.slice(-4)}${phone.slice(-2)}`,
-      createdAt: unixNow(),
-      follows: new Map(),
-      blacklist: new Map(),
-      reminders: new Set(),
-    });
+    const now = unixNow();
+    const username = `球迷${id.slice(-4)}${phone.slice(-2)}`;
+    const member = this.add({ ...newcomer(), id, area, phone, username, createdAt: now });
+    member.purse.change('silver', WELCOME_SILVER, 'welcome', now);
+    return member;
   }
 
   fans(id: string): Member[] {
@@ -139,10 +139,8 @@ export class Members {
   }
 }
 
-export const newcomer: Omit<
-  Member,
-  'id' | 'area' | 'phone' | 'username' | 'createdAt' | 'follows' | 'blacklist' | 'reminders'
-> = {
+/** Somebody who owns nothing and knows nobody. */
+export const newcomer = (): Omit<Member, 'id' | 'area' | 'phone' | 'username' | 'createdAt'> => ({
   password: '',
   face: 'images/face/01.jpg',
   sex: 0,
@@ -152,14 +150,18 @@ export const newcomer: Omit<
   isAnchor: false,
   isAgent: false,
   frozen: false,
-  gold: 0,
-  silver: 100,
+  purse: new Purse(),
   goldSent: 0,
   silverSent: 0,
   goldReceived: 0,
   userExp: 0,
   anchorExp: 0,
   earlierFans: 0,
+  follows: new Map(),
+  blacklist: new Map(),
+  reminders: new Set(),
+  watchedRooms: new Map(),
+  watchedStories: new Map(),
   wxOpenid: '',
   wxName: '',
   takesMessages: true,
@@ -167,7 +169,8 @@ export const newcomer: Omit<
   signInTimes: 0,
   pushId: '',
   agentId: '',
-};
+  agentSince: 0,
+});
 
 /** By the ids that the world gives them. */
 export const isViewer = ({ id }: Member) => id.startsWith('11');

@@ -1,4 +1,5 @@
 // Orders for diamonds, from the order to its payment, and what members gave and paid.
+import { unixNow } from '../clock';
 import { packages, type GiftKind, type Package } from './catalogue';
 import type { Member } from './members';
 import type { Room } from './rooms';
@@ -12,6 +13,8 @@ export interface Order {
   memberId: string;
   package: Package;
   state: OrderState;
+  /** 0 until it is paid. */
+  paidAt: number;
   createdAt: number;
 }
 
@@ -48,10 +51,16 @@ export class Orders {
       memberId: member.id,
       package: chosen,
       state: 'waiting',
+      paidAt: 0,
       createdAt: now,
     };
     this.orders.push(order);
     return order;
+  }
+
+  /** The payments of one or several members, oldest first. */
+  paidBy(...memberIds: string[]): Order[] {
+    return this.orders.filter((order) => order.state === 'paid' && memberIds.includes(order.memberId));
   }
 
   find(tradeNo: string) {
@@ -59,7 +68,7 @@ export class Orders {
   }
 
   /** The payer's decision; an order is decided once. */
-  settle(order: Order, state: 'paid' | 'cancelled', payer: Member) {
+  settle(order: Order, state: 'paid' | 'cancelled', payer: Member, now = unixNow()) {
     if (order.state !== 'waiting') return;
     if (state === 'cancelled') {
       order.state = 'cancelled';
@@ -67,7 +76,8 @@ export class Orders {
     }
     const confirm = () => {
       order.state = 'paid';
-      payer.gold += order.package.gold;
+      order.paidAt = now;
+      payer.purse.change('gold', order.package.gold, 'recharge', now);
     };
     order.state = 'confirming';
     if (this.confirmAfter > 0) setTimeout(confirm, this.confirmAfter).unref();

@@ -53,7 +53,7 @@ export function objection(prediction: Prediction, staker: Member, option: 1 | 2,
   if (prediction.stakes.some((stake) => stake.userId === staker.id)) return '该预言已不能参与~';
   if (gold < minWager) return `输入钻石数量低于${minWager}`;
   if (gold % 10 !== 0) return '投入数量必须为10的倍数';
-  if (gold > staker.gold) return '钻石余额不足';
+  if (gold > staker.purse.gold) return '钻石余额不足';
   if (liability(prediction, option) + winnings(prediction, option, gold) > prediction.fund)
     return '输入钻石数量超出范围';
   return undefined;
@@ -68,9 +68,9 @@ export function placeStake(
   gold: number,
   now: number,
 ): Stake {
+  staker.purse.change('gold', -gold, 'stake', now, prediction.title);
   const stake = { id: String(stakeId++), userId: staker.id, answer: option, gold, time: now };
   prediction.stakes.push(stake);
-  staker.gold -= gold;
   return stake;
 }
 
@@ -80,9 +80,12 @@ export function settle(prediction: Prediction, answer: number, members: Members,
   prediction.answerTime = now;
   prediction.endTime = Math.min(prediction.endTime, now);
   for (const stake of prediction.stakes) {
-    const staker = members.get(stake.userId);
-    if (answer === 3) staker.gold += stake.gold;
-    else if (stake.answer === answer) staker.gold += stake.gold + winnings(prediction, answer, stake.gold);
+    const { purse } = members.get(stake.userId);
+    const { title } = prediction;
+    if (answer === 3) purse.change('gold', stake.gold, 'refund', now, title);
+    else if (stake.answer === answer) {
+      purse.change('gold', stake.gold + winnings(prediction, answer, stake.gold), 'payout', now, title);
+    }
   }
 }
 

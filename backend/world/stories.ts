@@ -31,7 +31,8 @@ export interface Story {
   earlierKeeps: number;
   shares: number;
   likes: Set<string>;
-  keeps: Set<string>;
+  /** Who keeps it, and since when. */
+  keeps: Map<string, number>;
   createdAt: number;
 }
 
@@ -68,7 +69,7 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
       earlierKeeps: random.skewed(2, 4_000),
       shares: random.skewed(1, 900),
       likes: new Set<string>(),
-      keeps: new Set<string>(),
+      keeps: new Map<string, number>(),
       createdAt: now - random.skewed(600, 40 * 86_400),
     });
   });

@@ -7,10 +7,15 @@ import { Groups } from './groups';
 import { makeArticles, type Article } from './articles';
 import { Fixtures, phaseOf, type Match, type Sport } from './matches';
 import { md5, Members, newcomer, type Member } from './members';
-import { Orders, type GivenGift } from './orders';
+import { costOf, Orders, type GivenGift } from './orders';
+import { remember } from './past';
+import { placeStake, type Prediction, type Stake } from './predictions';
+import { purseWith } from './purse';
 import { Random } from './random';
 import { makeRooms, newRoom, roomCount, type Room } from './rooms';
 import { makeStories, type Story } from './stories';
+import { Shop } from './shop';
+import { Tasks } from './tasks';
 import { honors, intros, nicknames } from './texts';
 
 /**
@@ -26,6 +31,12 @@ export const testAccounts = [
 ];
 export const testPassword = 'ball1234';
 
+export interface PlacedStake {
+  stake: Stake;
+  prediction: Prediction;
+  room: Room;
+}
+
 export class World {
   readonly random: Random;
   readonly members: Members;
@@ -38,6 +49,10 @@ export class World {
   readonly conversations = { news: new Conversations(500_001), story: new Conversations(600_001) };
   readonly orders = new Orders();
   readonly groups = new Groups();
+  readonly tasks = new Tasks();
+  readonly shop = new Shop();
+  /** All that members ever staked, oldest first. */
+  readonly stakes: PlacedStake[] = [];
   /** Matches that members follow, as "member match". */
   readonly followedMatches = new Set<string>();
   readonly #crowd = new Set<Match>();
@@ -90,6 +105,19 @@ export class World {
     );
   }
 
+  buyGift(giver: Member, room: Room, kind: GiftKind, count: number, now: number): GivenGift {
+    const { gold, silver } = costOf(kind, count);
+    giver.purse.change('gold', -gold, 'gift', now, kind.name);
+    giver.purse.change('silver', -silver, 'gift', now, kind.name);
+    return this.give(giver, room, kind, count, now);
+  }
+
+  stake(staker: Member, room: Room, prediction: Prediction, option: 1 | 2, gold: number, now: number): Stake {
+    const stake = placeStake(prediction, staker, option, gold, now);
+    this.stakes.push({ stake, prediction, room });
+    return stake;
+  }
+
   /** All that a gift changes, save the giver's balance. */
   give(giver: Member, room: Room, kind: GiftKind, count: number, now: number): GivenGift {
     const gift = this.orders.keepGift(giver, room, kind, count, now);
@@ -122,7 +150,7 @@ export class World {
       ? anchorNames(random, index)
       : `${random.pick(nicknames.first)}${random.pick(nicknames.last)}`;
     return this.members.add({
-      ...newcomer,
+      ...newcomer(),
       id: String(id),
       username,
       area: '86',
@@ -133,8 +161,7 @@ export class World {
       honor: isAnchor ? random.pick(honors) : '',
       certName: isAnchor && random.chance(0.4) ? '认证主播' : '',
       isAnchor,
-      gold: random.skewed(1, 20_000),
-      silver: random.skewed(1, 5_000),
+      purse: purseWith(random.skewed(1, 20_000), random.skewed(1, 5_000), now),
       goldSent: random.skewed(1, 90_000),
       silverSent: random.skewed(1, 9_000),
       goldReceived: isAnchor ? random.skewed(500, 2_000_000) : 0,
@@ -142,9 +169,6 @@ export class World {
       anchorExp: isAnchor ? random.skewed(100, 300_000) : 0,
       earlierFans: isAnchor ? random.skewed(150, 600_000) : random.skewed(1, 300),
       createdAt: now - random.int(86_400, 60_000_000),
-      follows: new Map(),
-      blacklist: new Map(),
-      reminders: new Set(),
     });
   }
 
@@ -196,32 +220,25 @@ export class World {
   #addTestAccounts(viewers: Member[], now: number) {
     const accounts = testAccounts.map((account, i) => {
       const member = this.members.add({
-        ...newcomer,
+        ...newcomer(),
         ...account,
         id: String(120001 + i),
         area: '86',
         password: md5(testPassword),
         face: picture('face', i * 7 + 3),
         intro: this.random.pick(intros),
-        gold: 20_000,
-        silver: 3_000,
         userExp: 2_000 * (i + 1),
         createdAt: now - 9_000_000,
         follows: new Map(this.random.some(this.rooms, 12).map((room) => [room.id, now - 86_400])),
-        blacklist: new Map(),
-        reminders: new Set(),
       });
       if (member.isAnchor) this.rooms.push(newRoom(member.id, 1));
       for (const fan of this.random.some(viewers, 25))
         fan.follows.set(member.id, now - this.random.int(60, 900_000));
       return member;
     });
-    makeFriends(
-      this,
-      accounts.filter((member) => !member.frozen),
-      viewers,
-      now,
-    );
+    const active = accounts.filter((member) => !member.frozen);
+    makeFriends(this, active, viewers, now);
+    remember(this, active, now);
   }
 }
 
