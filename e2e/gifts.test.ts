@@ -116,20 +116,22 @@ test('cancelled, failed, closed too early, paid twice: one message each, and not
   await pay(page, '模拟失败');
   await expect.poll(() => saw('支付失败')).toBe(1);
 
-  // The backend hears of it when nobody waits any more.
-  await turn('payments?confirmAfter=1500');
+  // The backend hears of it when the sheet has long been closed.
+  await turn('payments?confirmAfter=4000');
   await pay(page, '支付');
   await page.getByText('正在确认支付').waitFor();
   await rechargePanel(page).getByLabel('关闭').tap();
-  await expect.poll(() => saw('支付确认中，请稍后查看余额')).toBe(1);
+  await expect.poll(() => saw('支付确认中，到账后会通知您'), { timeout: 5000 }).toBe(1);
+  await expect.poll(() => saw('充值成功'), { timeout: 5000 }).toBe(1);
   await balance(60);
 
+  await turn('payments?confirmAfter=1500');
   await openRecharge();
   await pay(page, '支付');
   await page.getByText('正在确认支付').waitFor();
   await pay(page, '支付');
-  await expect.poll(() => saw('充值成功')).toBe(2);
+  await expect.poll(() => saw('充值成功'), { timeout: 5000 }).toBe(3);
   await rechargePanel(page).waitFor({ state: 'detached' });
   await balance(180);
-  expect(await Promise.all(['取消支付', '支付失败', '充值成功'].map(saw))).toEqual([1, 1, 2]);
+  expect(await Promise.all(['取消支付', '支付失败', '充值成功'].map(saw))).toEqual([1, 1, 3]);
 });

@@ -19,6 +19,7 @@ import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { UpdateDialog } from '../widget/dialogs/update_dialog';
 import { tryLostPictures } from '../widget/pictures/net_image';
+import { payments } from './wallet/payments';
 
 const NETWORK_TYPES: Record<NetworkKind, number> = { mobile: 0, wifi: 1, none: 2 };
 const ASK_AGAIN_AFTER = 5000;
@@ -41,7 +42,8 @@ export class AppDuties {
     this.#life.after(1000, offerUpdate);
     this.#life.after(3000, StartPage.preload);
     this.#life.after(3000, () => void GameDetailPage.preload());
-    this.#life.after(2000, UserInfoUtil.refreshUser);
+    this.#life.after(2000, () => void UserInfoUtil.refreshUser());
+    this.#life.add(payments.watch());
   }
 
   end(): void {

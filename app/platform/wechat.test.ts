@@ -74,7 +74,7 @@ describe('payments', () => {
     const first = wechat.pay(async () => order('A'));
     await vi.waitFor(() => expect(shown).toEqual(['A']));
     const second = wechat.pay(async () => order('B'));
-    expect(await first).toEqual({ errCode: null });
+    expect(await first).toEqual({ errCode: null, isReplaced: true });
     await vi.waitFor(() => expect(shown).toEqual(['A', 'B']));
     channel.postMessage({ prepayId: 'A', errCode: '0' });
     channel.postMessage({ prepayId: 'B', errCode: '-2' });
@@ -86,7 +86,7 @@ describe('payments', () => {
     const first = wechat.pay(() => new Promise((resolve) => (placeFirst = resolve)));
     void wechat.pay(async () => order('B'));
     placeFirst(order('A'));
-    expect(await first).toEqual({ errCode: null });
+    expect(await first).toEqual({ errCode: null, isReplaced: true });
     expect(shown).toEqual(['B']);
   });
 

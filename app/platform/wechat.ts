@@ -27,6 +27,8 @@ export interface PayResult {
   errCode: number | null;
   /** Why WeChat couldn't even be asked. */
   errStr?: string;
+  /** Its window was taken for a newer order. */
+  isReplaced?: boolean;
 }
 
 const CANCELLED = '已取消微信授权';
@@ -82,8 +84,8 @@ export const wechat = {
     const result = await opened.answer<{ prepayId?: string; errCode?: string }>(
       (data) => data.prepayId === prepayId,
     );
-    const hasSpoken = result !== null && result !== 'replaced';
-    return { errCode: hasSpoken ? Number(result.errCode) : null };
+    if (result === 'replaced') return { errCode: null, isReplaced: true };
+    return { errCode: result && Number(result.errCode) };
   },
 };
 

@@ -47,17 +47,17 @@ export const UserInfoUtil = {
     HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, showLogin));
   },
 
-  /** Fetches the user's record again: balances, counts, level. */
-  async refreshUser(): Promise<void> {
+  /** Fetches the user's record again: balances, counts, level. False when it couldn't be had. */
+  async refreshUser(): Promise<boolean> {
     const askedFor = signedIn.id;
-    if (!askedFor) return;
+    if (!askedFor) return false;
     const turn = ++asked;
     const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
     if (turn === asked) isOutdated = !user.ok;
     // Two gifts in a row: the answer from between them may come last.
-    if (!user.ok || turn < taken) return;
+    if (!user.ok || turn < taken) return user.ok;
     taken = turn;
-    signedIn.refresh(askedFor, user.value);
+    return signedIn.refresh(askedFor, user.value);
   },
 
   /** As long as the app runs; the answer ends it. */

@@ -3,21 +3,34 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { signedIn } from '../../http/signed_in';
+import { reply } from '../../platform/reply_for_test';
+import { SpUtil } from '../../platform/sp_util';
+import { send } from '../../platform/transport';
 import { type PayResult, wechat } from '../../platform/wechat';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import { payments } from './payments';
 import { RechargeState } from './recharge_state';
 
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
 const CHECK = 'GET wechat/pay/check?tradeType=WECHAT_APP&tradeNo=';
-const NEWS = { SUCCESS: { code: 'SUCCESS' }, UNPAID: { code: 'NOTPAY' } };
+const NEWS = {
+  SUCCESS: { code: 'SUCCESS' },
+  UNPAID: { code: 'NOTPAY' },
+  PAYING: { code: 'USERPAYING' },
+  CLOSED: { code: 'CLOSED' },
+};
+const CONFIRMING = '支付确认中，到账后会通知您';
+const NOTHING_YET = '暂未收到付款，如已支付，到账后会通知您';
 
 let backend: Record<string, unknown>;
 let windows: ((result: PayResult) => void)[];
 let paid: number;
 let reloads: number;
 let panel: RechargeState;
+let stopFollowing: () => void;
 const checks = () => asked.filter(({ request }) => request.startsWith(CHECK)).map(({ request }) => request);
 const orders = () => asked.filter(({ request }) => request === 'POST wechat/pay');
 
@@ -48,31 +61,42 @@ beforeEach(async () => {
     return new Promise((resolve) => windows.push(resolve));
   });
   const news = HotEventBusUtils.on(OnRefreshFollowStatusEvent, () => (reloads += 1));
+  const stopRefreshing = UserInfoUtil.watch();
+  stopFollowing = payments.watch();
   panel = new RechargeState({ onPaid: () => (paid += 1) });
   panel.initState();
   await wait(100);
   return () => {
     news.cancel();
     panel.dispose();
+    stopRefreshing();
+    stopFollowing();
   };
 });
 afterEach(() => void vi.useRealTimers());
 
+/** Buys the first package, as far as WeChat's window. */
+async function order(tradeNo = 'A', code: unknown = NEWS.UNPAID): Promise<void> {
+  nextOrder(tradeNo);
+  backend[`${CHECK}${tradeNo}`] = code;
+  void panel.getTradeNo();
+  await wait(100);
+}
+
 test('asks once a second until the order is paid, and tells it once', async () => {
   panel.choose(1);
   void panel.getTradeNo();
-  void panel.getTradeNo();
-  await wait(100);
+  await order();
   expect(orders().map(({ body }) => body)).toEqual([
     { roomId: '', tradeType: 'WECHAT_APP', rechargeId: '2' },
   ]);
-  backend[`${CHECK}A`] = NEWS.UNPAID;
+  const before = checks().length;
   windows[0]({ errCode: 0 });
   await wait(1500);
-  expect([checks().length, panel.isConfirming, told()]).toEqual([2, true, []]);
+  expect([checks().length - before, panel.isConfirming, told()]).toEqual([2, true, []]);
   backend[`${CHECK}A`] = NEWS.SUCCESS;
-  await wait(5000);
-  expect([checks().length, panel.isConfirming, told(), paid, reloads]).toEqual([
+  await wait(60_000);
+  expect([checks().length - before, panel.isConfirming, told(), paid, reloads]).toEqual([
     3,
     false,
     ['充值成功'],
@@ -81,39 +105,130 @@ test('asks once a second until the order is paid, and tells it once', async () =
   ]);
 });
 
-test.each([
-  ['cancelled', { errCode: -2 }, '取消支付', 0],
-  ['failed', { errCode: -1 }, '支付失败', 0],
-  ['blocked', { errCode: -1, errStr: '浏览器拦截了微信支付窗口' }, '浏览器拦截了微信支付窗口', 0],
-  ['window closed without paying', { errCode: null }, '取消支付', 1],
-])('%s: one message, and the choice stays', async (_, result, message, checked) => {
-  backend[`${CHECK}A`] = NEWS.UNPAID;
+test.each<[string, PayResult, unknown, string[]]>([
+  ['cancelled', { errCode: -2 }, NEWS.UNPAID, ['取消支付']],
+  ['cancelled, without a network', { errCode: -2 }, null, ['取消支付']],
+  ['cancelled after all money had gone', { errCode: -2 }, NEWS.SUCCESS, ['充值成功']],
+  ['failed', { errCode: -1 }, NEWS.UNPAID, ['支付失败']],
+  ['failed in the window, but being paid', { errCode: -1 }, NEWS.PAYING, [CONFIRMING]],
+  ['paid, and the backend slow', { errCode: 0 }, NEWS.UNPAID, [CONFIRMING]],
+  ['paid, and the backend out of reach', { errCode: 0 }, null, [CONFIRMING]],
+  ['paid, but the order is dead', { errCode: 0 }, NEWS.CLOSED, ['支付失败']],
+  ['window closed, nothing known', { errCode: null }, NEWS.UNPAID, [NOTHING_YET]],
+  ['window closed, being paid', { errCode: null }, NEWS.PAYING, [CONFIRMING]],
+  ['window closed, order closed', { errCode: null }, NEWS.CLOSED, ['取消支付']],
+  ['window closed, paid', { errCode: null }, NEWS.SUCCESS, ['充值成功']],
+  ['window taken for a newer order', { errCode: null, isReplaced: true }, NEWS.UNPAID, []],
+])('%s: one message, and the choice stays', async (_, result, news, messages) => {
   panel.choose(1);
-  void panel.getTradeNo();
-  await wait(100);
+  await order();
+  backend[`${CHECK}A`] = news;
   windows[0](result);
-  await wait(5000);
-  expect([told(), checks().length, paid, panel.chargeIndex]).toEqual([[message], checked, 0, 1]);
+  await wait(30_000);
+  expect([told(), panel.chargeIndex]).toEqual([messages, 1]);
 });
 
-test('a payment whose window was closed by hand counts', async () => {
+test('a window that the browser refuses says so', async () => {
+  vi.mocked(wechat.pay).mockResolvedValue({ errCode: -1, errStr: '浏览器拦截了微信支付窗口' });
+  await panel.getTradeNo();
+  expect([told(), checks()]).toEqual([['浏览器拦截了微信支付窗口'], []]);
+});
+
+test('what the backend said before the window closed decides nothing', async () => {
+  await order();
+  // This check is on its way while the payer decides.
+  vi.mocked(send).mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return reply(NEWS.UNPAID);
+  });
+  await wait(1000);
   backend[`${CHECK}A`] = NEWS.SUCCESS;
-  void panel.getTradeNo();
-  await wait(100);
-  windows[0]({ errCode: null });
-  await wait(100);
+  windows[0]({ errCode: -2 });
+  await wait(1000);
   expect([told(), paid]).toEqual([['充值成功'], 1]);
 });
 
-test('a payment that the backend hears of after its window was closed still shows in the balance', async () => {
-  backend[`${CHECK}A`] = NEWS.UNPAID;
-  void panel.getTradeNo();
-  await wait(100);
-  windows[0]({ errCode: null });
-  await wait(100);
+test('followed until it is settled: after the sheet has closed, a restart, and an hour', async () => {
+  await order();
+  panel.dispose();
+  await wait(2000);
+  // Paid only now.
+  windows[0]({ errCode: 0 });
+  await wait(10_000);
+  expect(told()).toEqual([CONFIRMING]);
+  stopFollowing();
+  await wait(3600_000);
+  const before = checks().length;
+  stopFollowing = payments.watch();
+  await wait(3600_000);
+  expect(checks().length - before).toBeLessThan(70);
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
   backend['GET user'] = { id: 'ann', gold: 67 };
-  await wait(3000);
-  expect(signedIn.user?.gold).toBe(67);
+  await wait(60_000);
+  expect([told(), signedIn.user?.gold, paid]).toEqual([[CONFIRMING, '充值成功'], 67, 0]);
+  expect(SpUtil.getObjectList('orders')).toEqual([]);
+});
+
+test('an order that can no longer be paid is forgotten without a word', async () => {
+  await order();
+  windows[0]({ errCode: null });
+  await wait(3 * 3600_000);
+  expect([told(), SpUtil.getObjectList('orders')]).toEqual([[NOTHING_YET], []]);
+});
+
+test('only its buyer hears of it', async () => {
+  await order();
+  windows[0]({ errCode: 0 });
+  await wait(100);
+  signedIn.forget();
+  signInAnn({ id: 'bob' });
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
+  const before = checks().length;
+  await wait(10_000);
+  expect([told(), checks().length]).toEqual([[], before]);
+  signedIn.forget();
+  signInAnn();
+  await wait();
+  expect(told()).toEqual(['充值成功']);
+});
+
+test('its end waits for somebody to look', async () => {
+  const look = vi.spyOn(document, 'visibilityState', 'get');
+  const turn = (state: DocumentVisibilityState) => {
+    look.mockReturnValue(state);
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  await order();
+  turn('hidden');
+  windows[0]({ errCode: null });
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
+  await wait(60_000);
+  expect(told()).toEqual([]);
+  turn('visible');
+  await wait(100);
+  expect([told(), paid]).toEqual([['充值成功'], 1]);
+  look.mockRestore();
+});
+
+test('two payments in a row are each confirmed, and the panel stays until both are', async () => {
+  await order('A');
+  windows[0]({ errCode: 0 });
+  await order('B');
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
+  await wait(1000);
+  expect([told(), paid]).toEqual([['充值成功'], 0]);
+  windows[1]({ errCode: 0 });
+  backend[`${CHECK}B`] = NEWS.SUCCESS;
+  await wait(1100);
+  expect([told(), paid, reloads]).toEqual([['充值成功', '充值成功'], 1, 2]);
+});
+
+test('an order that comes after the panel has closed is not paid', async () => {
+  const started = panel.getTradeNo();
+  panel.dispose();
+  await wait(100);
+  await started;
+  expect([windows.length, told()]).toEqual([0, []]);
 });
 
 test('packages that could not be had are asked for again, one request at a time', async () => {
@@ -131,66 +246,4 @@ test('packages that could not be had are asked for again, one request at a time'
     1, 3,
   ]);
   other.dispose();
-});
-
-test('two payments in a row are each confirmed, and the panel stays until both are', async () => {
-  void panel.getTradeNo();
-  await wait(100);
-  backend[`${CHECK}A`] = backend[`${CHECK}B`] = NEWS.UNPAID;
-  windows[0]({ errCode: 0 });
-  nextOrder('B');
-  void panel.getTradeNo();
-  await wait(100);
-  backend[`${CHECK}A`] = NEWS.SUCCESS;
-  await wait(1000);
-  expect([told(), paid]).toEqual([['充值成功'], 0]);
-  windows[1]({ errCode: 0 });
-  backend[`${CHECK}B`] = NEWS.SUCCESS;
-  await wait(1000);
-  expect([told(), paid, reloads]).toEqual([['充值成功', '充值成功'], 1, 2]);
-});
-
-test('closed while the backend is asked: asks no more, says so, and looks at the balance again', async () => {
-  backend[`${CHECK}A`] = NEWS.UNPAID;
-  void panel.getTradeNo();
-  await wait(100);
-  windows[0]({ errCode: 0 });
-  await wait(100);
-  panel.dispose();
-  await wait(2000);
-  backend['GET user'] = { id: 'ann', gold: 67 };
-  await wait(2000);
-  expect([checks().length, told(), paid]).toEqual([1, ['支付确认中，请稍后查看余额'], 0]);
-  expect(signedIn.user?.gold).toBe(67);
-});
-
-test('a failed check ends the asking; the balance is loaded all the same', async () => {
-  backend[`${CHECK}A`] = [400, { message: '服务器忙' }];
-  backend['GET user'] = { id: 'ann', gold: 67 };
-  void panel.getTradeNo();
-  await wait(100);
-  windows[0]({ errCode: 0 });
-  await wait(5000);
-  expect([checks().length, told(), signedIn.user?.gold]).toEqual([1, ['服务器忙'], 67]);
-});
-
-test('who signs in meanwhile hears nothing of it', async () => {
-  backend[`${CHECK}A`] = NEWS.UNPAID;
-  void panel.getTradeNo();
-  await wait(100);
-  windows[0]({ errCode: 0 });
-  await wait(100);
-  signedIn.forget();
-  signInAnn({ id: 'bob' });
-  backend[`${CHECK}A`] = [400, { message: '订单不存在' }];
-  await wait(5000);
-  expect(told()).toEqual([]);
-});
-
-test('an order that comes after the panel has closed is not paid', async () => {
-  const started = panel.getTradeNo();
-  panel.dispose();
-  await wait(100);
-  await started;
-  expect([windows.length, told()]).toEqual([0, []]);
 });

@@ -1,31 +1,23 @@
-// Buying diamonds: what is for sale, what is chosen, and the payments under way. Every recharge panel has one.
+// Buying diamonds: what is for sale, what is chosen, and the way to WeChat's window. Every recharge screen has one.
+// What becomes of an order, `payments` follows and tells; it outlasts the screen.
 import { makeAutoObservable, runInAction } from 'mobx';
-import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { type Answer, ask, rowsOf } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { record, text } from '../../model/codec';
 import { OrderInfo, Recharge } from '../../model/recharge';
 import { network } from '../../platform/network';
 import { type PayResult, wechat } from '../../platform/wechat';
-import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
+import { TRADE_TYPE, type Verdict, payments } from './payments';
 
-const TRADE_TYPE = 'WECHAT_APP';
 /** WeChat's code for a user who changed his mind. */
 const CANCELLED = -2;
-const CHECK_AGAIN_AFTER = 1000;
-const LATE_LOOKS = [0, 3000, 10_000];
-
-const OrderCheck = record('OrderCheck', { code: text });
 
 interface Options {
-  /** Runs after a success, unless another payment of this panel is still under way. */
-  onPaid: () => void;
-  /** Goes with the news of the new balance. */
-  flag?: boolean;
+  /** Runs when diamonds bought here have come, unless another payment is still under way. */
+  onPaid?: () => void;
 }
 
 export class RechargeState {
@@ -34,17 +26,13 @@ export class RechargeState {
   chargeIndex = -1;
   isLoading = false;
   isOrdering = false;
-  /** Payments that the backend hasn't confirmed yet. */
-  private confirming = 0;
-  /** The same and those that aren't paid yet. */
-  private underWay = 0;
-  /** Of the newest order. */
-  private tradeNo = '';
   private isOpen = false;
   readonly #life = new Lifetime();
+  /** Orders placed here, and whether WeChat's window is still open for them. */
+  readonly #ordered = new Map<string, boolean>();
   readonly #options: Options;
 
-  constructor(options: Options) {
+  constructor(options: Options = {}) {
     this.#options = options;
     makeAutoObservable(this, {}, { autoBind: true });
   }
@@ -54,12 +42,13 @@ export class RechargeState {
   }
 
   get isConfirming(): boolean {
-    return this.confirming > 0;
+    return payments.isConfirming;
   }
 
   initState(): void {
     this.isOpen = true;
     this.loadMissingPackages();
+    this.#life.add(payments.onPaid(this.takePaid));
     this.#life.add(network.onReturn(this.loadMissingPackages));
   }
 
@@ -92,103 +81,48 @@ export class RechargeState {
   async getTradeNo(): Promise<void> {
     const { chosen } = this;
     if (!UserInfoUtil.isLoginOrGotoLogin() || !chosen || this.isOrdering) return;
-    this.underWay += 1;
-    const isPaid = await this.pay(chosen);
-    runInAction(() => (this.underWay -= 1));
-    if (isPaid && this.isOpen && this.underWay === 0) this.#options.onPaid();
-  }
-
-  /** Whether the diamonds have come. What happened instead has been told. */
-  private async pay(chosen: Recharge): Promise<boolean> {
-    const userId = signedIn.id;
     let tradeNo = '';
     this.isOrdering = true;
     const result = await wechat.pay(async () => {
       const order = await this.placeOrder(chosen);
-      runInAction(() => {
-        this.isOrdering = false;
-        if (order?.tradeNo) this.tradeNo = tradeNo = order.tradeNo;
-      });
+      runInAction(() => (this.isOrdering = false));
+      tradeNo = order?.tradeNo ?? '';
       return order;
     });
     runInAction(() => (this.isOrdering = false));
-    return result !== null && this.listenPay(result, tradeNo, userId);
+    if (!result) return;
+    if (tradeNo) {
+      this.#ordered.set(tradeNo, false);
+      payments.answer(tradeNo, verdictOf(result), result.isReplaced);
+    } else ToastUtil.show(result.errStr ?? '支付失败');
   }
 
   /** Null when there is nothing to pay. */
   private async placeOrder({ id }: Recharge): Promise<OrderInfo | null> {
+    const userId = signedIn.id;
     const fields = { roomId: '', tradeType: TRADE_TYPE, rechargeId: String(id) };
     const order = await ask.post(ServiceUrl.DO_WECHAT_PAY_APP, fields, OrderInfo.fromJson);
-    if (!this.isOpen) return null;
-    if (order.ok) return order.value;
-    ToastUtil.show(order.message);
-    return null;
-  }
-
-  private async listenPay({ errCode, errStr }: PayResult, tradeNo: string, userId: string): Promise<boolean> {
-    if (errCode === 0) return this.confirm(tradeNo, userId);
-    if (errCode === null) {
-      // Who pays and then closes the window by hand has paid all the same.
-      const check = await this.checkOrderInfo(tradeNo);
-      if (check.ok && check.value) return this.succeed();
-      // The backend may hear of it later.
-      lookLater();
+    if (!this.isOpen || signedIn.id !== userId) return null;
+    if (!order.ok || !order.value.tradeNo) {
+      ToastUtil.show(order.ok ? '支付失败' : order.message);
+      return null;
     }
-    // Another try has taken the place of an older one.
-    const isReplaced = errCode === null && tradeNo !== this.tradeNo;
-    if (this.isOpen && signedIn.id === userId && !isReplaced) {
-      ToastUtil.show(errCode === null || errCode === CANCELLED ? '取消支付' : (errStr ?? '支付失败'));
-    }
-    return false;
+    payments.add(order.value.tradeNo);
+    this.#ordered.set(order.value.tradeNo, true);
+    return order.value;
   }
 
-  /** Asks until the backend knows of the payment, for as long as the panel is open. */
-  private async confirm(tradeNo: string, userId: string): Promise<boolean> {
-    runInAction(() => (this.confirming += 1));
-    try {
-      while (this.isOpen) {
-        const check = await this.checkOrderInfo(tradeNo);
-        if (signedIn.id !== userId) return false;
-        if (!check.ok) {
-          ToastUtil.show(check.message);
-          lookLater();
-          return false;
-        }
-        if (check.value) return this.succeed();
-        if (this.isOpen) await this.pause();
-      }
-      ToastUtil.show('支付确认中，请稍后查看余额');
-      lookLater();
-      return false;
-    } finally {
-      runInAction(() => (this.confirming -= 1));
-    }
-  }
-
-  private checkOrderInfo(tradeNo: string): Promise<Answer<boolean>> {
-    const fields = { tradeType: TRADE_TYPE, tradeNo };
-    return ask.get(
-      ServiceUrl.DO_WECHAT_PAY_CHECK,
-      fields,
-      (json) => OrderCheck.fromJson(json).code === 'SUCCESS',
-    );
-  }
-
-  /** Ends early when the panel closes. */
-  private pause(): Promise<void> {
-    return new Promise((resolve) => {
-      this.#life.after(CHECK_AGAIN_AFTER, this.#life.add(resolve));
-    });
-  }
-
-  private succeed(): boolean {
-    ToastUtil.show('充值成功');
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', this.#options.flag ?? false));
-    return true;
+  private takePaid(tradeNo: string): void {
+    if (!this.#ordered.has(tradeNo)) return;
+    // The backend may know it before WeChat's window has said so.
+    this.#ordered.set(tradeNo, false);
+    const isBusy = this.isOrdering || this.isConfirming || [...this.#ordered.values()].includes(true);
+    if (!isBusy) this.#options.onPaid?.();
   }
 }
 
-/** The diamonds of a payment that nobody asks about any more may still come. */
-function lookLater(): void {
-  for (const delay of LATE_LOOKS) setTimeout(() => void UserInfoUtil.refreshUser(), delay);
+function verdictOf({ errCode }: PayResult): Verdict {
+  if (errCode === null) return 'silent';
+  if (errCode === 0) return 'paid';
+  return errCode === CANCELLED ? 'cancelled' : 'failed';
 }

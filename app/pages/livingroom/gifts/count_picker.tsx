@@ -18,7 +18,10 @@ export const SendGift = observer(function SendGift({ choice }: { choice: GiftCho
       >
         {choice.count}
       </button>
-      <button className="pressable h-28 w-55 rounded-r-full bg-gold text-white" onClick={choice.send}>
+      <button
+        className="pressable h-28 w-55 rounded-r-full bg-gold text-white"
+        onClick={() => void choice.send()}
+      >
         赠送
       </button>
     </div>

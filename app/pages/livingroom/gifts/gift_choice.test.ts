@@ -17,6 +17,7 @@ import {
   topPage,
   wait,
 } from '../../phone_for_test';
+import { payments } from '../../wallet/payments';
 import { GiftChoice } from './gift_choice';
 import { GiftDrawerState } from './gift_drawer';
 
@@ -34,6 +35,7 @@ const sent = () => asked.flatMap(({ body }) => body ?? []);
 beforeEach(async () => {
   await startPhone();
   signInAnn({ gold: 100, silver: 99 });
+  backendAnswers({ 'GET user': { id: 'ann', gold: 100, silver: 99 } });
   choice = new GiftChoice(gifts, 'room', true);
 });
 afterEach(() => {
@@ -49,8 +51,7 @@ test.each([
 ])('%s', async (_, gift, count, counts, messages, left) => {
   choice.choose(gifts[gift]);
   choice.pickCount(count);
-  choice.send();
-  await wait(0);
+  await choice.send();
   expect(sent()).toEqual(counts.map((each) => ({ giftId: String(gift + 1), count: each, roomId: 'room' })));
   expect([told(), [signedIn.user?.gold, signedIn.user?.silver]]).toEqual([messages, left]);
 });
@@ -58,14 +59,13 @@ test.each([
 test('what the backend refuses costs nothing', async () => {
   backendAnswers({ 'POST user/reward': [400, { message: '钻石余额不足' }] });
   choice.choose(gifts[1]);
-  choice.send();
-  await wait();
+  await choice.send();
   expect([told(), signedIn.user?.gold]).toEqual([['钻石余额不足'], 100]);
 });
 
 test('too few diamonds lead to a recharge, unless the panel has closed by then', async () => {
   const answerDialog = async (index: number): Promise<PageEntry> => {
-    choice.send();
+    await choice.send();
     const { entry, props } = topPage(ShowConfirmDialog);
     props.onTap(index);
     entry.close();
@@ -80,11 +80,26 @@ test('too few diamonds lead to a recharge, unless the panel has closed by then',
   expect(openPages()).toEqual([RechargeWidget]);
   pageStack.top?.close();
   await wait();
-  const closing = answerDialog(0);
+  await choice.send();
+  topPage(ShowConfirmDialog).props.onTap(0);
+  pageStack.top?.close();
   choice.dispose();
-  await closing;
+  await wait();
   expect([openPages(), sent()]).toEqual([[], []]);
   expect([choice.chosen, choice.count]).toEqual([gifts[1], '11']);
+});
+
+test.each([
+  ['bought meanwhile', { id: 'ann', gold: 300 }],
+  ['that nobody can count now', null],
+])('diamonds %s can be given', async (_, user) => {
+  backendAnswers({ 'GET user': user });
+  choice.choose(gifts[1]);
+  choice.pickCount('11');
+  void choice.send();
+  void choice.send();
+  await wait();
+  expect([sent().length, openPages(), told()]).toEqual([1, [], []]);
 });
 
 test('the drawer shows the gifts again a second after a recharge, and goes with its page', async () => {
@@ -95,6 +110,7 @@ test('the drawer shows the gifts again a second after a recharge, and goes with 
     'GET wechat/pay/check?tradeType=WECHAT_APP&tradeNo=A': { code: 'SUCCESS' },
   });
   vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => (await placeOrder()) && { errCode: 0 });
+  const stopFollowing = payments.watch();
   const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, loadMissing: () => {} } });
   drawer.open();
   await wait();
@@ -105,6 +121,7 @@ test('the drawer shows the gifts again a second after a recharge, and goes with 
   await wait(200);
   expect([drawer.showGiftPanel, openPages().length]).toEqual([true, 1]);
   drawer.dispose();
+  stopFollowing();
   await wait();
   expect(openPages()).toEqual([]);
 });

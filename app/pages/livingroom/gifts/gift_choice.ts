@@ -33,6 +33,8 @@ export class GiftChoice {
   readonly #life = new Lifetime();
   readonly #roomId: string;
   readonly #isBlack: boolean;
+  #isCounting = false;
+  #isGone = false;
 
   constructor(
     /** The room's; it may still grow. */
@@ -51,6 +53,7 @@ export class GiftChoice {
   }
 
   dispose(): void {
+    this.#isGone = true;
     this.#life.end();
   }
 
@@ -94,18 +97,26 @@ export class GiftChoice {
     showLightSheet(RechargeWidget, { isBlack: this.#isBlack });
   }
 
-  send(): void {
+  async send(): Promise<void> {
     const { chosen, count } = this;
-    if (!chosen || !UserInfoUtil.isLoginOrGotoLogin()) return;
+    if (!chosen || this.#isCounting || !UserInfoUtil.isLoginOrGotoLogin()) return;
     const { amount, currency } = priceOf(chosen);
     const cost = Number(count) * amount;
-    if ((signedIn.user?.[currency] ?? 0) >= cost) {
-      void this.doReward(String(chosen.id), count, cost, currency);
-    } else if (currency === 'silver') {
-      ToastUtil.show(`${Constant.check_str1}不足`);
-    } else {
-      this.offerRecharge();
+    const userId = signedIn.id;
+    const canPay = () => (signedIn.user?.[currency] ?? 0) >= cost;
+    if (!canPay()) {
+      // A payment may have come since. Where the balance can't be had, the backend decides.
+      this.#isCounting = true;
+      const isKnown = await UserInfoUtil.refreshUser();
+      this.#isCounting = false;
+      if (this.#isGone || signedIn.id !== userId) return;
+      if (isKnown && !canPay()) {
+        if (currency === 'gold') this.offerRecharge();
+        else ToastUtil.show(`${Constant.check_str1}不足`);
+        return;
+      }
     }
+    await this.doReward(String(chosen.id), count, cost, currency);
   }
 
   private offerRecharge(): void {

@@ -16,10 +16,12 @@ import { WagerState } from './wager_state';
 vi.mock('../../../platform/transport');
 vi.mock('../../../platform/debug_log');
 
+const answers = { 'POST prophesy/wager': Wager.create({ id: 'w', answer: 1, gold: 1, addTime: 5 }) };
+
 beforeEach(async () => {
   await startPhone();
   runInAction(() => (Constant.minWager = 10));
-  backendAnswers({ 'POST prophesy/wager': [200, Wager.create({ id: 'w', answer: 1, gold: 1, addTime: 5 })] });
+  backendAnswers(answers);
 });
 afterEach(() => {
   pageStack.entries.clear();
@@ -78,6 +80,13 @@ test.each<[string, number, Partial<ProphesyData>, string, number | null, string[
   ['with an empty purse', 0, {}, '200', null, ['钻石余额不足']],
 ])('stakes %s', async (_name, balance, fields, typed, sent, messages) => {
   const state = open(balance, fields);
+  backendAnswers({
+    ...answers,
+    get 'GET user'() {
+      const isTaken = asked.some(({ body }) => body);
+      return { id: 'ann', gold: balance - (isTaken && sent ? sent : 0) };
+    },
+  });
   state.type(typed);
   void state.doWager();
   // Somebody in a hurry.
@@ -88,6 +97,20 @@ test.each<[string, number, Partial<ProphesyData>, string, number | null, string[
   );
   expect(told()).toEqual(messages);
   expect(signedIn.user?.gold).toBe(balance - (sent ?? 0));
+});
+
+test.each([
+  ['bought meanwhile', { id: 'ann', gold: 300 }],
+  ['that nobody can count now', null],
+])('diamonds %s can be staked', async (_, user) => {
+  backendAnswers({ ...answers, 'GET user': user });
+  const state = open(0);
+  state.type('200');
+  await state.doWager();
+  expect([asked.flatMap(({ body }) => body ?? []), told()]).toEqual([
+    [{ prophesyId: 'p', answer: 1, gold: 200 }],
+    [],
+  ]);
 });
 
 test('a placed stake is announced even when the sheet is gone, a refused one leaves it open', async () => {

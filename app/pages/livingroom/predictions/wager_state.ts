@@ -92,7 +92,18 @@ export class WagerState {
   async doWager(): Promise<void> {
     if (this.#isSending || !UserInfoUtil.isLoginOrGotoLogin()) return;
     this.confirm();
-    const { prophesy, option, amount, balance } = this;
+    const { prophesy, option, amount } = this;
+    const userId = signedIn.id;
+    let { balance } = this;
+    if (amount > balance) {
+      // A payment may have come since. Where the balance can't be had, the backend decides.
+      this.#isSending = true;
+      const isKnown = await UserInfoUtil.refreshUser();
+      this.#isSending = false;
+      if (this.#sheet.isClosing || signedIn.id !== userId) return;
+      this.type(String(amount));
+      balance = isKnown ? this.balance : amount;
+    }
     if (amount < Constant.minWager || amount === 0) {
       ToastUtil.show(`输入钻石数量低于${Constant.minWager}`);
     } else if (amount > balance) {
