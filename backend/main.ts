@@ -1,5 +1,6 @@
 // Starts the simulated backend. Settings are environment variables; see settings.ts.
 import { createBackend } from './server';
+import { filmShots } from './clips/reels';
 import { settings } from './settings';
 import { Streams } from './streams';
 
@@ -8,6 +9,8 @@ const { server, services } = await createBackend(streams);
 services.tv.listen();
 await server.listen({ port: settings.httpPort, host: settings.listenOn });
 console.log('backend ready');
+// Short videos are then there as soon as somebody looks at them.
+filmShots().catch((error) => console.error('No short videos:', error));
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => {

@@ -20,7 +20,7 @@ function bare(title: string) {
   };
 }
 
-export const GoodLookingPage = bare('好看');
+export const NewsPage = bare('资讯');
 export const UserLevelPage = bare('我的等级');
 export const MyTaskPage = bare('任务中心');
 export const GoodLookingDetailPage = bare('视频详情');

@@ -24,7 +24,9 @@ export const HomePage: Page = lazyPage(async () => (await import('../pages/home/
 export const GamePageNew: Page = lazyPage(
   async () => (await import('../pages/game/game_page_new')).GamePageNew,
 );
-export const GoodLookingPage: Page = lazyPage(async () => (await unbuilt()).GoodLookingPage);
+export const GoodLookingPage: Page = lazyPage(
+  async () => (await import('../pages/video/good_looking_page')).GoodLookingPage,
+);
 export const MessagePage: Page = lazyPage(
   async () => (await import('../pages/message/lists/message_page')).MessagePage,
 );
@@ -108,6 +110,7 @@ export const PersonPage2Widget: Page<OwnCardProps> = lazyPage(
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
   async () => (await unbuilt()).GoodLookingDetailPage,
 );
+export const NewsPage: Page = lazyPage(async () => (await unbuilt()).NewsPage);
 export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);
 
 // Pictures

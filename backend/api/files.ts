@@ -8,6 +8,7 @@ import { fileURLToPath } from 'node:url';
 import fastifyStatic from '@fastify/static';
 import { Refusal, unixNow, type Api } from '../api';
 import { clipFolder } from '../clips/clips';
+import { makeReel } from '../clips/reels';
 import { settings } from '../settings';
 import { md5 } from '../world/members';
 
@@ -36,11 +37,12 @@ export async function fileRoutes(api: Api) {
 
   server.get<{ Params: { first: string; second: string; file: string }; Querystring: { auth_key?: string } }>(
     '/story/:first/:second/:file',
-    (request, reply) => {
+    async (request, reply) => {
       const { first, second, file } = request.params;
       if (!isSigned(`${first}/${second}/${file}`, request.query.auth_key ?? ''))
         return reply.code(403).send();
       const uploaded = existsSync(join(uploads, file));
+      if (!uploaded) await makeReel(file);
       return reply.sendFile(file, uploaded ? uploads : clipFolder);
     },
   );

@@ -34,7 +34,7 @@ export function storyRoutes(api: Api) {
     const list = published()
       .filter((story) => story.kind === kind)
       .filter((story) => classifyId === 'null' || classifyId === '' || String(story.typeId) === classifyId);
-    return fields.page(list, 20).map((story) => answers.story(story));
+    return fields.page(list).map((story) => answers.story(story));
   });
 
   api.get('recommend/video/detail', ({ fields, answers }) => {

@@ -1,4 +1,5 @@
 // Draws the clips that aren't there yet.
 import { makeClips } from './clips';
+import { filmShots } from './reels';
 
-await makeClips();
+await Promise.all([makeClips(), filmShots()]);

@@ -30,5 +30,15 @@ export function picture(kind: PictureKind, number: number): string {
   return `images/${kind}/${name}.${extension}`;
 }
 
-/** Of the covers of short videos every third is wide, the others are upright. */
-export const isUprightVideo = (number: number) => (number % pictureCounts.video) % 3 !== 2;
+export type Subject = 'football' | 'basketball' | 'talk';
+
+/** What the covers of short videos show, each by its first letter. */
+const videoSubjects = 'fbffbftffbfbfftbbffbfffffbbftfbffbfffbtf';
+
+/** Numbers of the covers that show it; every third cover is wide, the others are upright. */
+export const videoCovers = (subject: Subject) =>
+  Array.from({ length: pictureCounts.video }, (_, number) => number).filter(
+    (number) => videoSubjects[number % videoSubjects.length] === subject[0],
+  );
+
+export const isUprightVideo = (number: number) => number % 3 !== 2;

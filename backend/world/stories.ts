@@ -1,11 +1,11 @@
 // Short videos, and who likes and keeps them.
-import { SECONDS } from '../clips/scene';
-import { isUprightVideo, picture } from '../pictures/pictures';
+import { reelFile, SHOT_SECONDS, shapes } from '../clips/reels';
+import { isUprightVideo, picture, videoCovers, type Subject } from '../pictures/pictures';
 import { likedByFew } from './articles';
 import { storyTypes } from './catalogue';
 import type { Member } from './members';
 import type { Random } from './random';
-import { videoTitles } from './texts';
+import { videoTitleEnds, videoTitles } from './texts';
 
 export interface Story {
   id: string;
@@ -39,28 +39,36 @@ export interface Story {
 /** Everybody may see it. */
 export const isPublished = ({ verify, shown }: Story) => verify === 1 && shown;
 
-/** The size of the clips that short videos show. */
-const sizes = {
-  football: { width: 960, height: 540 },
-  basketball: { width: 960, height: 540 },
-  phone: { width: 720, height: 1280 },
-};
+const COUNT = 300;
+/** Shots of a short one, and of a longer one. */
+const lengths: Record<number, [number, number]> = { 1: [3, 7], 2: [8, 30] };
 
 export function makeStories(random: Random, authors: Member[], now: number): Story[] {
-  return Array.from({ length: 200 }, (_, i) => {
+  const shown: Record<Subject, number> = { football: 0, basketball: 0, talk: 0 };
+  const told = new Map<string, number>();
+  return Array.from({ length: COUNT }, (_, i) => {
     const type = storyTypes[i % storyTypes.length];
-    const titles = videoTitles[type.id];
-    const clip = isUprightVideo(i) ? 'phone' : type.id === 2 ? 'basketball' : 'football';
+    const round = Math.floor(i / storyTypes.length);
+    const kind = round % 2 ? 2 : 1;
+    const subjects = Object.entries(videoTitles[type.id]) as [Subject, string[]][];
+    const [subject, titles] = subjects[(round >> 1) % subjects.length];
+    const covers = videoCovers(subject);
+    const cover = covers[shown[subject]++ % covers.length];
+    const title = titles[Math.floor((round >> 1) / subjects.length) % titles.length];
+    const before = told.get(title) ?? 0;
+    told.set(title, before + 1);
+    const shape = !isUprightVideo(cover) ? 'wide' : i % 5 === 0 ? 'square' : 'upright';
+    const shots = random.int(...lengths[kind]);
     return likedByFew({
       id: String(300001 + i),
       userId: random.pick(authors).id,
-      kind: (Math.floor(i / storyTypes.length) % 2) + 1,
+      kind,
       typeId: type.id,
-      title: titles[Math.floor(i / storyTypes.length) % titles.length],
-      video: `story/${2400 + i}/${random.int(10, 99)}/${clip}.mp4`,
-      cover: picture('video', i),
-      ...sizes[clip],
-      length: SECONDS,
+      title: title + videoTitleEnds[before % videoTitleEnds.length],
+      video: `story/${2400 + i}/${random.int(10, 99)}/${reelFile({ subject, shape, cover, shots })}`,
+      cover: picture('video', cover),
+      ...shapes[shape],
+      length: Math.round(shots * SHOT_SECONDS),
       verify: 1,
       shown: true,
       reason: '',

@@ -1,13 +1,10 @@
 // The home tab's header: its room types, and the hint that rotates through the hot keywords.
 import { makeAutoObservable, observableRef } from 'mobx';
-import { OnSwitchHomeTabEvent } from '../../eventbus/events';
 import { RoomType } from '../../model/config';
 import { Recommend } from '../../model/recommend';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { HomeSearchPage } from '../../routers/pages';
-import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
-import { UserInfoUtil } from '../../utils/user_info_util';
 import { RECOMMENDED } from './home_living_room_list_controller';
 import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 
@@ -59,11 +56,6 @@ export class HomeTabBarState {
 
   openSearch(): void {
     pageStack.push(CustomRoute(HomeSearchPage, { hint: this.hint }));
-  }
-
-  /** The user's own page, or first the sign-in. */
-  openMine(): void {
-    if (UserInfoUtil.isLoginOrGotoLogin()) HotEventBusUtils.fire(new OnSwitchHomeTabEvent(4));
   }
 
   async getRecommend(): Promise<void> {

@@ -5,6 +5,8 @@ import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import type { Video } from '../../model/video';
 import { Mark, readToggled } from '../../utils/mark';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { GoodLookingDetailPage } from '../../routers/pages';
 import { SharedRecords } from '../../utils/shared_records';
 
 export const videos = new SharedRecords<Video>(({ id }) => id);
@@ -24,3 +26,9 @@ function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'c
 
 export const likes = videoMark(ServiceUrl.DO_STORY_GOOD, 'isGood', 'good');
 export const collections = videoMark(ServiceUrl.DO_STORY_COLLECT, 'isCollect', 'collect');
+
+/** Opens the video, with the others to come after it. */
+export function openPager(video: Video, others: readonly Video[]): void {
+  void others;
+  pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
+}

@@ -1,4 +1,5 @@
 // Draws a `PagedList`: pulled down it refreshes, its end loads the next page, and only the rows in sight exist.
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import {
   type ReactElement,
@@ -32,6 +33,8 @@ interface Props<T extends object> {
   empty?: ReactNode;
   /** More than one makes a grid. */
   columns?: number;
+  /** Rows of a grid keep their own heights: each stands in the column that ends highest. Any unit will do. */
+  heightOf?: (row: T) => number;
   /** Looks of each line: paddings, and gaps of a grid. */
   lineClassName?: string;
   className?: string;
@@ -40,7 +43,7 @@ interface Props<T extends object> {
 }
 
 export const RefreshList = observer(function RefreshList<T extends object>(props: Props<T>) {
-  const { list, header, columns = 1, className, onRefresh = list.refresh } = props;
+  const { list, header, className, onRefresh = list.refresh } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const top = useRef<HTMLDivElement>(null);
   const headerHeight = useHeight(top);
@@ -50,18 +53,7 @@ export const RefreshList = observer(function RefreshList<T extends object>(props
       <div ref={top}>{header}</div>
       {list.rows.length > 0 ? (
         <>
-          <Virtualizer scrollRef={scroller} startMargin={headerHeight} data={linesOf(list.rows, columns)}>
-            {(line, index) => (
-              <Line
-                key={list.idOf(line[0]) ?? index}
-                line={line}
-                first={index * columns}
-                columns={columns}
-                className={props.lineClassName}
-                draw={props.children}
-              />
-            )}
-          </Virtualizer>
+          <Rows {...props} scroller={scroller} startMargin={headerHeight} />
           {props.below}
           <Footer list={list} scroller={scroller} />
         </>
@@ -76,6 +68,43 @@ export const RefreshList = observer(function RefreshList<T extends object>(props
     </RefreshScroll>
   );
 });
+
+interface RowsProps<T extends object> extends Props<T> {
+  scroller: RefObject<HTMLDivElement | null>;
+  startMargin: number;
+}
+
+const Rows = observer(function Rows<T extends object>(props: RowsProps<T>) {
+  const { list, columns = 1, heightOf, lineClassName, children, scroller, startMargin } = props;
+  const place = { scrollRef: scroller, startMargin };
+  if (heightOf) {
+    return (
+      <div className={clsx('flex items-start *:min-w-0 *:flex-1', lineClassName)}>
+        {columnsOf(list.rows, columns, heightOf).map((column, each) => (
+          <div key={each}>
+            <Virtualizer {...place} data={column}>
+              {({ row, index }) => <div key={list.idOf(row) ?? index}>{children(row, index)}</div>}
+            </Virtualizer>
+          </div>
+        ))}
+      </div>
+    );
+  }
+  return (
+    <Virtualizer {...place} data={linesOf(list.rows, columns)}>
+      {(line, index) => (
+        <Line
+          key={list.idOf(line[0]) ?? index}
+          line={line}
+          first={index * columns}
+          columns={columns}
+          className={lineClassName}
+          draw={children}
+        />
+      )}
+    </Virtualizer>
+  );
+}) as <T extends object>(props: RowsProps<T>) => ReactElement;
 
 interface LineProps<T> {
   line: T[];
@@ -159,6 +188,20 @@ function linesOf<T>(rows: readonly T[], columns: number): T[][] {
   const lines: T[][] = [];
   for (let start = 0; start < rows.length; start += columns) lines.push(rows.slice(start, start + columns));
   return lines;
+}
+
+/** Rows that come later change no earlier one's place. */
+export function columnsOf<T>(rows: readonly T[], count: number, heightOf: (row: T) => number) {
+  const columns = Array.from({ length: count }, () => ({
+    height: 0,
+    rows: [] as { row: T; index: number }[],
+  }));
+  rows.forEach((row, index) => {
+    const shortest = columns.reduce((best, each) => (each.height < best.height ? each : best));
+    shortest.rows.push({ row, index });
+    shortest.height += heightOf(row);
+  });
+  return columns.map((column) => column.rows);
 }
 
 function useHeight(element: RefObject<HTMLElement | null>): number {

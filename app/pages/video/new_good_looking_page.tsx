@@ -1,0 +1,4 @@
+// The feed of recommended videos.
+export function NewGoodLookingPage() {
+  return null;
+}
