@@ -7,10 +7,36 @@ const CONNECT_TIMEOUT = 5_000;
 /** A little longer than the app waits for an answer. */
 const ANSWER_TIMEOUT = 65_000;
 
+/** What other servers may learn of a request. */
+const ASKED = [
+  'accept',
+  'accept-encoding',
+  'accept-language',
+  'authorization',
+  'cache-control',
+  'content-length',
+  'content-type',
+  'if-modified-since',
+  'if-none-match',
+  'if-range',
+  'last-event-id',
+  'range',
+  'user-agent',
+];
 // They concern one connection only, or are settled by this server.
-const PER_CONNECTION = ['connection', 'keep-alive', 'proxy-connection', 'te', 'upgrade', 'expect'];
+const PER_CONNECTION = [
+  'connection',
+  'keep-alive',
+  'proxy-connection',
+  'te',
+  'upgrade',
+  'trailer',
+  'alt-svc',
+];
 
 interface ForwardOptions {
+  /** The answer has no end, and may pause. */
+  isStream?: boolean;
   /** The headers to send, made from those of the browser. */
   requestHeaders?: (headers: IncomingHttpHeaders) => IncomingHttpHeaders;
   responseHeaders?: (headers: IncomingHttpHeaders) => IncomingHttpHeaders;
@@ -28,7 +54,7 @@ export async function prepareForwarding(host: FastifyInstance) {
       // The package itself would take any certificate.
       connect: { timeout: CONNECT_TIMEOUT, rejectUnauthorized: true },
       headersTimeout: ANSWER_TIMEOUT,
-      // Streams pause for as long as their anchor does.
+      // Streams pause for as long as their anchor does. Other answers get a limit below.
       bodyTimeout: 0,
     },
   });
@@ -40,14 +66,15 @@ export function forward(
   reply: FastifyReply,
   base: string,
   path: string,
-  { requestHeaders = same, responseHeaders = same }: ForwardOptions = {},
+  { isStream = false, requestHeaders = same, responseHeaders = same }: ForwardOptions = {},
 ) {
   const [, search = ''] = /\?(.*)$/s.exec(path) ?? [];
   return reply.from(`./${path.replace(/\?.*$/s, '')}`, {
     getUpstream: () => base,
+    timeout: isStream ? undefined : ANSWER_TIMEOUT,
     queryString: () => search,
     rewriteRequestHeaders: (_request, headers) => ({
-      ...requestHeaders(without(headers, ...PER_CONNECTION)),
+      ...only(requestHeaders(headers), 'host', ...ASKED),
       'x-forwarded-for': client(request.raw),
     }),
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
@@ -58,6 +85,10 @@ export function forward(
 /** Whom the request came from: the other server sees only this one. */
 export function client({ headers, socket }: IncomingMessage) {
   return [headers['x-forwarded-for'], socket.remoteAddress].filter(Boolean).join(', ');
+}
+
+export function only(headers: IncomingHttpHeaders, ...names: string[]): IncomingHttpHeaders {
+  return Object.fromEntries(Object.entries(headers).filter(([name]) => names.includes(name)));
 }
 
 export function without(headers: IncomingHttpHeaders, ...names: string[]): IncomingHttpHeaders {

@@ -2,10 +2,22 @@
 // server has, hang up on servers that don't repeat the offered protocol, or can't name it for them.
 import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
+import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { client, without } from './forward';
+import { client, only } from './forward';
 
 const HANDSHAKE_TIMEOUT = 15_000;
+/** For a side that reads nothing of what waits for it. */
+const STUCK_AFTER = 60_000;
+
+const ASKED = [
+  'sec-websocket-key',
+  'sec-websocket-version',
+  'sec-websocket-protocol',
+  'sec-websocket-extensions',
+];
+const ANSWERED = ['sec-websocket-accept', 'sec-websocket-protocol', 'sec-websocket-extensions'];
+const UPGRADE = { connection: 'Upgrade', upgrade: 'websocket' };
 
 /**
  * A browser drops a socket whose server doesn't repeat the protocol that it offered, and many servers don't, so the
@@ -14,45 +26,46 @@ const HANDSHAKE_TIMEOUT = 15_000;
 export function forwardSocket(request: IncomingMessage, browser: Duplex, head: Buffer, to: URL) {
   const secure = to.protocol === 'wss:';
   const upstream = (secure ? https : http).request({
+    // Whatever one handshake leaves on its connection would become part of the next.
+    agent: false,
     protocol: secure ? 'https:' : 'http:',
     hostname: to.hostname.replace(/^\[|\]$/g, ''),
     port: to.port,
     path: to.pathname + to.search,
     headers: {
-      ...without(request.headers, 'cookie', 'origin'),
+      ...only(request.headers, 'user-agent', ...ASKED),
+      ...UPGRADE,
       host: to.host,
       'x-forwarded-for': client(request),
     },
-    timeout: HANDSHAKE_TIMEOUT,
   });
-  const giveUp = () => upstream.destroy();
+  const giveUp = () => upstream.destroy(new Error('Nobody waits for this handshake'));
+  const patience = setTimeout(giveUp, HANDSHAKE_TIMEOUT);
   browser.on('close', giveUp);
-  upstream.on('timeout', giveUp);
+  upstream.on('close', () => clearTimeout(patience));
   upstream.on('error', () => refuseSocket(browser, 502));
-  upstream.on('response', (answer) => {
-    answer.resume();
-    const { statusCode = 502 } = answer;
+  upstream.on('response', ({ statusCode = 502 }) => {
     refuseSocket(browser, statusCode >= 400 ? statusCode : 502);
+    upstream.destroy();
   });
   upstream.on('upgrade', (answer, server, first) => {
+    clearTimeout(patience);
     browser.off('close', giveUp);
     server.on('error', () => browser.destroy());
     const offered = request.headers['sec-websocket-protocol'];
-    const lines = Object.entries(answer.headers).filter(([name]) => name !== 'set-cookie');
-    if (offered && !answer.headers['sec-websocket-protocol']) {
-      lines.push(['sec-websocket-protocol', offered.split(',')[0].trim()]);
-    }
-    browser.write(
-      ['HTTP/1.1 101 Switching Protocols', ...lines.map(([name, value]) => `${name}: ${value}`), '', ''].join(
-        '\r\n',
-      ),
-    );
+    const headers = {
+      ...UPGRADE,
+      ...(offered && { 'sec-websocket-protocol': offered.split(',')[0].trim() }),
+      ...only(answer.headers, ...ANSWERED),
+    };
+    const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}`);
+    browser.write(['HTTP/1.1 101 Switching Protocols', ...lines, '', ''].join('\r\n'));
     browser.write(first);
     server.write(head);
     for (const socket of [server, request.socket]) {
-      socket.setTimeout(0);
       socket.setNoDelay(true);
       socket.setKeepAlive(true, 30_000);
+      endWhenStuck(socket);
     }
     // `end` still delivers what is on its way, such as the reason for closing.
     server.on('close', () => browser.end());
@@ -66,6 +79,14 @@ export function refuseSocket(browser: Duplex, status: number) {
   // Without the destroying, a client that never hangs up would hold the connection.
   browser.once('finish', () => browser.destroy());
   browser.end(
-    `HTTP/1.1 ${status} ${http.STATUS_CODES[status]}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`,
+    `HTTP/1.1 ${status} ${http.STATUS_CODES[status] ?? ''}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`,
   );
+}
+
+/** One that is merely silent stays. */
+function endWhenStuck(socket: Socket) {
+  socket.removeAllListeners('timeout');
+  socket.setTimeout(STUCK_AFTER, () => {
+    if (socket.writableLength > 0) socket.destroy();
+  });
 }

@@ -8,3 +8,6 @@ const settings = readSettings();
 const host = await createHost(settings, builtSite(resolve('dist/app'), settings.shown));
 await host.listen({ port: settings.port, host: '' });
 console.log('host ready');
+
+// A request whose fault nobody has foreseen ends alone.
+for (const fault of ['uncaughtException', 'unhandledRejection']) process.on(fault, console.error);

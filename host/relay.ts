@@ -24,7 +24,8 @@ export class Relay {
       return reply.code(403).send();
     }
     return forward(request, reply, to.origin, to.pathname.slice(1) + to.search, {
-      requestHeaders: (headers) => without(headers, 'cookie', 'authorization', 'origin', 'referer'),
+      isStream: true,
+      requestHeaders: (headers) => without(headers, 'authorization'),
       responseHeaders: (headers) => sandboxed(headers, to),
     });
   }

@@ -13,6 +13,7 @@ import { Relay } from './relay';
 import { texts } from './schema';
 import type { Settings } from './settings';
 import { SignedIn } from './signed_in';
+import { TO_BEGIN, limitTimes } from './time_limits';
 import { signVideoPath } from './video_address';
 import { voiceRoutes } from './voice';
 import { webPageRoutes } from './web_page';
@@ -21,15 +22,17 @@ import { wechatRoutes } from './wechat';
 // Pages can't set `User-Agent`, by which the backend tells the platforms apart.
 const PLATFORM = 'x-client-platform';
 
-/** `site` serves the app itself: the built files, or the sources while one develops. */
-export async function createHost(settings: Settings, site: (host: FastifyInstance) => Promise<void>) {
-  const host: FastifyInstance = fastify({
-    https: settings.tls
-      ? { key: readFileSync(settings.tls.key), cert: readFileSync(settings.tls.cert) }
-      : null,
-    forceCloseConnections: true,
-    routerOptions: { maxParamLength: 10_000 },
-  });
+/**
+ * `site` serves the app itself: the built files, or the sources while one develops. `isTaken` tells of sockets that it
+ * serves too.
+ */
+export async function createHost(
+  settings: Settings,
+  site: (host: FastifyInstance) => Promise<void>,
+  isTaken: (socket: IncomingMessage) => boolean = () => false,
+) {
+  const host = createServer(settings);
+  limitTimes(host);
   const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
   const relay = new Relay(known);
 
@@ -62,12 +65,32 @@ export async function createHost(settings: Settings, site: (host: FastifyInstanc
   voiceRoutes(new MediaWork(host, new SignedIn(settings.apiUrl)));
   await site(host);
 
-  // Sockets that another listener serves are left alone; the server ends those that nobody takes.
+  const takeSocket = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (request.url?.startsWith('/relay/')) await relay.socket(request, socket, head);
+    else refuseSocket(socket, 404);
+  };
   host.server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     // Node takes its own listener away here, and a socket without one ends the process when its phone drops it.
     socket.on('error', () => socket.destroy());
-    if (request.url?.startsWith('/relay/')) relay.socket(request, socket, head);
-    else if (request.headers['sec-websocket-protocol'] !== 'vite-hmr') refuseSocket(socket, 404);
+    if (isTaken(request)) return;
+    takeSocket(request, socket, head).catch((fault) => {
+      host.log.error(fault);
+      refuseSocket(socket, 502);
+    });
   });
   return host;
+}
+
+function createServer({ tls }: Settings): FastifyInstance {
+  const options = { forceCloseConnections: true, routerOptions: { maxParamLength: 10_000 } };
+  if (!tls) return fastify(options);
+  const https = {
+    key: readFileSync(tls.key),
+    cert: readFileSync(tls.cert),
+    handshakeTimeout: TO_BEGIN,
+    // For WebSockets, and for whoever doesn't speak HTTP/2.
+    allowHTTP1: true,
+  };
+  // Both kinds of requests behave alike here, which the types don't know.
+  return fastify({ ...options, http2: true, https }) as unknown as FastifyInstance;
 }

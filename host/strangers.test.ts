@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { beforeAll, expect, test, vi } from 'vitest';
-import { WebSocketServer } from 'ws';
+import { WebSocket, WebSocketServer } from 'ws';
 import { serve, startHost } from './servers_for_test';
 
 const asked: (string | undefined)[] = [];
@@ -28,12 +28,17 @@ beforeAll(async () => {
   });
   const sockets = new WebSocketServer({ noServer: true });
   backend.server.on('upgrade', (request, socket, head) => {
+    if (request.url === '/refused') {
+      socket.write('HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n');
+      return;
+    }
     running.add(socket);
     socket.on('close', () => running.delete(socket));
     setTimeout(() => {
       sockets.handleUpgrade(request, socket, head, (peer) => {
         peer.on('error', () => {});
         peer.send('hello');
+        peer.on('message', (said) => peer.send(said));
       });
     }, 2);
   });
@@ -45,7 +50,7 @@ async function open(text: string): Promise<Socket> {
   const socket = connect(port, '127.0.0.1');
   socket.on('error', () => {});
   await once(socket, 'connect');
-  socket.write(text);
+  socket.write(text, 'latin1');
   return socket;
 }
 
@@ -56,23 +61,29 @@ async function answerFor(token: string) {
   return answer.text();
 }
 
+const handshake = (path: string, ...more: string[]) =>
+  lines(
+    `GET ${path} HTTP/1.1`,
+    'Host: a',
+    'Connection: Upgrade',
+    'Upgrade: websocket',
+    'Sec-WebSocket-Version: 13',
+    'Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==',
+    ...more,
+  );
+
+const get = (path: string, ...more: string[]) => lines(`GET ${path} HTTP/1.1`, 'Host: a', ...more);
+
+const post = (path: string, body: string, ...more: string[]) =>
+  lines(`POST ${path} HTTP/1.1`, 'Host: a', ...more) + body;
+
 test('1,000 connections dropped at any moment leave everybody else their own answers', async () => {
-  const handshake = (to: string) =>
-    lines(
-      `GET /relay/ws/${to}/chat HTTP/1.1`,
-      'Host: a',
-      'Connection: Upgrade',
-      'Upgrade: websocket',
-      'Sec-WebSocket-Version: 13',
-      'Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==',
-      'Sec-WebSocket-Protocol: 1',
-    );
   const kinds = [
-    () => handshake(backend.host),
-    () => handshake('unknown.example'),
-    () => `${lines('POST /api/upload HTTP/1.1', 'Host: a', 'Content-Length: 100000')}the beginning`,
-    () => lines('GET /api/user HTTP/1.1', 'Host: a', 'Authorization: dropped'),
-    () => lines(`GET /relay/http/${backend.host}/live.flv HTTP/1.1`, 'Host: a'),
+    () => handshake(`/relay/ws/${backend.host}/chat`, 'Sec-WebSocket-Protocol: 1'),
+    () => handshake('/relay/ws/unknown.example/chat'),
+    () => post('/api/upload', 'the beginning', 'Content-Length: 100000'),
+    () => get('/api/user', 'Authorization: dropped'),
+    () => get(`/relay/http/${backend.host}/live.flv`),
   ];
   const drop = async (index: number) => {
     const text = kinds[index % kinds.length]();
@@ -125,3 +136,63 @@ test.each(['/api/../admin', '/api/%2e%2e/admin', '/api/a/..%2f../admin', '/api/.
     expect(asked).toEqual([]);
   },
 );
+
+test('whatever strangers ask for, a user goes on chatting, watching and asking', async () => {
+  const known = backend.host;
+  const chunked = 'Transfer-Encoding: chunked';
+  const json = 'Content-Type: application/json';
+  const table: [status: number, request: string][] = [
+    [101, handshake(`/relay/ws/${known}/chat`, 'Trailer: x')],
+    [101, handshake(`/relay/ws/${known}/chat`, 'Content-Length: 300')],
+    [101, handshake(`/relay/ws/${known}/chat`, 'User-Agent: \xff', 'Transfer-Encoding: chunked')],
+    [403, handshake(`/relay/ws/${known}/refused`, 'Content-Length: 300')],
+    [400, handshake(`/relay/ws/${known}/chat`, 'User-Agent: \0')],
+    [403, handshake('/relay/ws/[::1/')],
+    [403, handshake(`/relay/ws/${known}%2f@elsewhere/`)],
+    [403, handshake('/relay/ws/elsewhere:99999/')],
+    [404, handshake('/', 'Sec-WebSocket-Protocol: vite-hmr')],
+    [404, get('/', 'Connection: Upgrade', 'Upgrade: h2c')],
+    [403, get('/relay/http/[::1/')],
+    [403, get('/relay/http/%00/')],
+    [400, get(`/relay/http/${known}/%ff`)],
+    [400, get(`/relay/http/${known}/..%2f`)],
+    [400, get('/api/%')],
+    [404, get('//x:99999/')],
+    [431, get('/api/user', `X: ${'x'.repeat(20_000)}`)],
+    [400, post('/api/user', '0\r\n\r\n', 'Content-Length: 5', chunked)],
+    [400, post('/api/user', '0\r\n\r\n', 'Content-Length: 5', 'Content-Length: 6')],
+    [400, post('/api/user', 'zz\r\n\r\n', chunked)],
+    [417, post('/api/user', '', 'Expect: miracles')],
+    [401, post('/voice/mp3', 'x', 'Content-Length: 19000000')],
+    [400, post('/wechat/exchange', '['.repeat(1000), 'Content-Length: 1000', json)],
+    [413, post('/wechat/exchange', '', 'Content-Length: 100000000', json)],
+    [400, '\x16\x03\x01\x02\0'],
+  ];
+
+  const chat = new WebSocket(`${host.replace('http', 'ws')}/relay/ws/${known}/chat`);
+  const said = vi.fn();
+  chat.addEventListener('message', said);
+  await vi.waitFor(() => expect(said).toHaveBeenCalledTimes(1));
+  const stream = (await fetch(`${host}/relay/http/${known}/live.flv`)).body!.getReader();
+
+  for (const [status, request] of table) {
+    const strangers = await Promise.all(Array.from({ length: 5 }, () => open(request)));
+    const answers = await Promise.all(strangers.map(async (socket) => String(await once(socket, 'data'))));
+    for (const answer of answers) expect(answer, request.slice(0, 200)).toMatch(`HTTP/1.1 ${status} `);
+    said.mockClear();
+    chat.send('still there?');
+    await vi.waitFor(() => expect(said).toHaveBeenCalledTimes(1));
+    expect((await stream.read()).done).toBe(false);
+    expect(await answerFor('ann')).toBe('for ann');
+    for (const socket of strangers) socket.destroy();
+  }
+  chat.close();
+  await stream.cancel();
+  await vi.waitFor(() => expect(running.size).toBe(0), 5_000);
+}, 30_000);
+
+test('a refused socket is ended, whether its phone hangs up or not', async () => {
+  const socket = await open(handshake('/', 'Sec-WebSocket-Protocol: vite-hmr'));
+  socket.resume();
+  await once(socket, 'close');
+});

@@ -1,5 +1,6 @@
 // The host with the app's sources instead of the built app: the page follows every change.
 import { readFile } from 'node:fs/promises';
+import type { IncomingMessage } from 'node:http';
 import type { FastifyInstance } from 'fastify';
 import { createServer } from 'vite';
 import { createHost } from '../host/server';
@@ -25,6 +26,9 @@ async function sources(host: FastifyInstance) {
   });
 }
 
-const host = await createHost(settings, sources);
+const isVite = ({ headers }: IncomingMessage) =>
+  headers['sec-websocket-protocol']?.startsWith('vite-') ?? false;
+
+const host = await createHost(settings, sources, isVite);
 await host.listen({ port: settings.port, host: '' });
 console.log('host ready');

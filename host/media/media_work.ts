@@ -26,8 +26,6 @@ import { Refused } from './refused';
 
 export const MB = 1024 * 1024;
 
-/** How long nothing may arrive. */
-const PATIENCE = 15_000;
 /** Sending and fetching takes longest, and costs little. */
 const MOST_AT_ONCE = 40;
 const MOST_OF_A_USER = 2;
@@ -131,19 +129,16 @@ function untilGone({ raw, request }: FastifyReply, longest: number): AbortSignal
 }
 
 async function receive(body: IncomingMessage, file: string, largest: number) {
-  const stalled = setTimeout(() => body.socket.destroy(), PATIENCE);
   const target = await open(file, 'wx');
   try {
     let size = 0;
     // The connection stays for the answer that the body is too large.
     for await (const piece of body.iterator({ destroyOnReturn: false })) {
-      stalled.refresh();
       size += piece.length;
       if (size > largest) throw new Refused(413);
       await target.write(piece);
     }
   } finally {
-    clearTimeout(stalled);
     await target.close();
   }
 }
