@@ -7,6 +7,9 @@ const CONNECT_TIMEOUT = 5_000;
 /** A little longer than the app waits for an answer. */
 const ANSWER_TIMEOUT = 65_000;
 
+/** Pages can't set `User-Agent`, by which the backend tells the platforms apart; this header stands in for it. */
+export const PLATFORM = 'x-client-platform';
+
 /** What other servers may learn of a request. */
 const ASKED = [
   'accept',
@@ -23,6 +26,7 @@ const ASKED = [
   'range',
   'user-agent',
 ];
+
 // They concern one connection only, or are settled by this server.
 const PER_CONNECTION = [
   'connection',

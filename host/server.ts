@@ -4,7 +4,8 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import fastify, { type FastifyInstance } from 'fastify';
 import { castingRoutes } from './casting/casting';
-import { forward, prepareForwarding, without } from './forward';
+import { clipRoutes } from './clips';
+import { PLATFORM, forward, prepareForwarding, without } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { MediaWork } from './media/media_work';
@@ -18,9 +19,6 @@ import { signVideoPath } from './video_address';
 import { voiceRoutes } from './voice';
 import { webPageRoutes } from './web_page';
 import { wechatRoutes } from './wechat';
-
-// Pages can't set `User-Agent`, by which the backend tells the platforms apart.
-const PLATFORM = 'x-client-platform';
 
 /**
  * `site` serves the app itself: the built files, or the sources while one develops. `isTaken` tells of sockets that it
@@ -62,7 +60,9 @@ export async function createHost(
   host.register(pushRoutes, settings);
   host.register(webPageRoutes, known);
   host.register(castingRoutes, settings);
-  voiceRoutes(new MediaWork(host, new SignedIn(settings.apiUrl)));
+  const media = new MediaWork(host, new SignedIn(settings.apiUrl));
+  voiceRoutes(media);
+  clipRoutes(media, settings.apiUrl);
   await site(host);
 
   const takeSocket = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {

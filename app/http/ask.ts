@@ -24,8 +24,8 @@ export const ask = {
   post: asking((url, fields) => requests.postMap(url, fields)),
   put: asking((url, fields) => requests.put(url, fields)),
   delete: asking((url, fields) => requests.delete(url, fields)),
-  upload<T>(url: string, form: FormData, read: Read<T>, progress?: Progress): Promise<Answer<T>> {
-    return answered(requests.fileMap(url, form, undefined, undefined, progress), read);
+  upload<T>(url: string, body: FormData | Blob, read: Read<T>, progress?: Progress): Promise<Answer<T>> {
+    return answered(requests.fileMap(url, body, undefined, undefined, progress), read);
   },
 };
 

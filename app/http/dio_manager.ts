@@ -28,7 +28,7 @@ type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 interface Job {
   method: Method;
   url: string;
-  body?: FormData | string;
+  body?: FormData | Blob | string;
   /** GET and uploads name the reason of a half-accepted request by a code. */
   explainsCodes: boolean;
   progress?: Progress;
@@ -64,7 +64,13 @@ export class DioManager {
     );
   }
 
-  fileMap(url: string, data: FormData, success?: Success, error?: Failure, progress?: Progress): Request {
+  fileMap(
+    url: string,
+    data: FormData | Blob,
+    success?: Success,
+    error?: Failure,
+    progress?: Progress,
+  ): Request {
     return this.#run({ method: 'POST', url, body: data, explainsCodes: true, progress }, success, error);
   }
 

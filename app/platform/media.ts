@@ -39,8 +39,25 @@ export async function cutPicture(file: Blob, part: Part): Promise<Blob> {
   return cut.file;
 }
 
-/** Null for a video that this browser can't show. */
-export async function firstFrame(video: Blob): Promise<Picture | null> {
+/** Null for a video that this browser can't show. One that ends before that second shows its end. */
+export async function firstFrame(video: Blob, second = 0.01): Promise<Picture | null> {
+  return look(video, async (element) => {
+    // Some browsers show nothing before they were told to seek.
+    element.currentTime = second;
+    await happens(element, 'seeked');
+    return draw(element, whole(element.videoWidth, element.videoHeight));
+  });
+}
+
+/** In seconds; null for a video that this browser can't read, or that doesn't say. */
+export async function videoLength(video: Blob): Promise<number | null> {
+  return look(video, async (element) => {
+    if (element.readyState < element.HAVE_METADATA) await happens(element, 'loadedmetadata');
+    return Number.isFinite(element.duration) ? element.duration : null;
+  });
+}
+
+async function look<T>(video: Blob, at: (element: HTMLVideoElement) => Promise<T>): Promise<T | null> {
   const element = document.createElement('video');
   const address = URL.createObjectURL(video);
   element.muted = true;
@@ -48,10 +65,7 @@ export async function firstFrame(video: Blob): Promise<Picture | null> {
   element.preload = 'auto';
   try {
     element.src = address;
-    // Some browsers show nothing before they were told to seek.
-    element.currentTime = 0.01;
-    await happens(element, 'seeked');
-    return await draw(element, whole(element.videoWidth, element.videoHeight));
+    return await at(element);
   } catch {
     return null;
   } finally {

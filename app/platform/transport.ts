@@ -13,7 +13,8 @@ export interface Exchange {
   method: string;
   url: string;
   headers: Record<string, string>;
-  body?: FormData | string;
+  /** A file alone goes out bare, as the host takes it. */
+  body?: FormData | Blob | string;
   progress?: Progress;
 }
 
@@ -31,7 +32,7 @@ const PATIENCE_TO_BEGIN = 15_000;
 export function send(exchange: Exchange): Promise<Reply | null> {
   const { progress, body } = exchange;
   // A file may take long, as long as it moves.
-  if (progress || body instanceof FormData) return sendWatched(exchange, progress);
+  if (progress || (body && typeof body !== 'string')) return sendWatched(exchange, progress);
   return sendPlain(exchange);
 }
 
@@ -76,7 +77,7 @@ function sendWatched(exchange: Exchange, progress?: Progress): Promise<Reply | n
       wait();
       progress?.(event.loaded, event.lengthComputable ? event.total : 0);
     };
-    (body instanceof FormData ? request.upload : request).onprogress = report;
+    (body && typeof body !== 'string' ? request.upload : request).onprogress = report;
     request.onloadend = () => {
       clearTimeout(patience);
       const answer: unknown = request.response;

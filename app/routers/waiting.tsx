@@ -10,8 +10,7 @@ export function showLoading(): PageEntry {
 }
 
 /** Covers the page until the answer is there. After Back a late one is dropped, and the user told nothing. */
-export async function whileLoading<T>(work: Promise<Answer<T>>): Promise<Answer<T>> {
-  const loading = showLoading();
+export async function whileLoading<T>(work: Promise<Answer<T>>, loading = showLoading()): Promise<Answer<T>> {
   const givenUp = when(() => loading.isClosing).then((): Answer<T> => ({ ok: false, message: '' }));
   try {
     return await Promise.race([work, givenUp]);

@@ -76,7 +76,8 @@ it.each([
       .spyOn(DioManager.prototype, 'fileMap')
       .mockReturnValue({ settled: Promise.resolve(outcome) });
     await chatFiles.send(message, partner);
-    expect([...upload.mock.calls[0]![1].keys()]).toEqual([
+    const sent = upload.mock.calls[0]![1];
+    expect(sent instanceof FormData && [...sent.keys()]).toEqual([
       'uFile',
       'cFile',
       'auth',

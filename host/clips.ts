@@ -1,0 +1,73 @@
+// Short videos on their way from a phone: /clip/frames cuts pictures to choose a cover from, and /clip/upload hands
+// the clip on to the backend, as an MP4 that every phone plays.
+import { openAsBlob } from 'node:fs';
+import { readFile, writeFile } from 'node:fs/promises';
+import type { FastifyRequest } from 'fastify';
+import { PLATFORM } from './forward';
+import { MB, type MediaWork, type Sent } from './media/media_work';
+import { Refused } from './media/refused';
+
+const LARGEST = 500 * MB;
+/** On a slow network most of it is the phone's sending. */
+const LONGEST = 20 * 60_000;
+const BETWEEN_FRAMES = 10;
+const MOST_FRAMES = 60;
+const FRAME = ['-frames:v', '1', '-vf', "scale='min(1080,iw)':-2", '-q:v', '3', '-an'];
+
+const FITTED =
+  "scale='min(1280,iw)':'min(1280,ih)':force_original_aspect_ratio=decrease:force_divisible_by=2";
+const MP4 = [
+  ['-map', '0:v:0', '-map', '0:a:0?', '-map_metadata', '-1'],
+  ['-vf', `fps=30,${FITTED},setsar=1`],
+  ['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '23', '-pix_fmt', 'yuv420p'],
+  ['-c:a', 'aac', '-b:a', '128k', '-ar', '44100', '-movflags', '+faststart'],
+].flat();
+/** Of the backend's kinds of uploads. */
+const SHORT_VIDEO = '12';
+
+export function clipRoutes(media: MediaWork, apiUrl: string) {
+  // At 0, 10, 20 … seconds, as a list of data addresses. Which second is the last, only reading on tells.
+  media.post('/clip/frames', { largest: LARGEST, longest: LONGEST }, async (clip) => {
+    const frames: string[] = [];
+    for (let second = 0; frames.length < MOST_FRAMES; second += BETWEEN_FRAMES) {
+      const frame = await frameAt(clip, second);
+      if (!frame) break;
+      frames.push(`data:image/jpeg;base64,${frame.toString('base64')}`);
+    }
+    if (frames.length === 0) throw new Refused(400);
+    return answer(clip, JSON.stringify(frames));
+  });
+
+  media.post('/clip/upload', { largest: LARGEST, longest: LONGEST }, async (clip, request) => {
+    const mp4 = await clip.make('clip.mp4', { write: MP4 });
+    const form = new FormData();
+    form.set('type', SHORT_VIDEO);
+    form.set('uFile', await openAsBlob(mp4, { type: 'video/mp4' }), 'clip.mp4');
+    const taken = await fetch(`${apiUrl}common/upload`, {
+      method: 'POST',
+      headers: whoSends(request),
+      body: form,
+      signal: clip.signal,
+    });
+    if (!taken.ok) throw new Refused(taken.status);
+    return answer(clip, await taken.text());
+  });
+}
+
+/** Null after the clip's end, where ffmpeg writes nothing. */
+async function frameAt(clip: Sent, second: number): Promise<Buffer | null> {
+  try {
+    return await readFile(await clip.make(`${second}.jpg`, { read: ['-ss', `${second}`], write: FRAME }));
+  } catch {
+    return null;
+  }
+}
+
+async function answer({ file }: Sent, json: string) {
+  await writeFile(`${file}.json`, json);
+  return { file: `${file}.json`, type: 'application/json' };
+}
+
+function whoSends({ headers }: FastifyRequest) {
+  return { authorization: headers.authorization ?? '', 'user-agent': String(headers[PLATFORM] ?? '') };
+}
