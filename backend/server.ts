@@ -22,6 +22,7 @@ import { taskRoutes } from './api/tasks';
 import { userRoutes } from './api/user';
 import { agentRoutes } from './api/agents';
 import { historyRoutes } from './api/histories';
+import { publishingRoutes } from './api/publishing';
 import { recordRoutes } from './api/records';
 import { settings } from './settings';
 import { MessageService } from './sockets/message';
@@ -44,6 +45,7 @@ const families = [
   groupRoutes,
   newsRoutes,
   storyRoutes,
+  publishingRoutes,
   liveRoutes,
   matchDataRoutes,
   matchRoutes,

@@ -5,6 +5,7 @@ import { MatchAnswers } from './match_answers';
 import { refuseStrangers } from './refusal';
 import { sendNotice } from './sockets/notices';
 import { ballTypes, letHappen, phaseOf } from './world/matches';
+import { review } from './world/stories';
 import type { World } from './world/world';
 
 interface Switch {
@@ -178,6 +179,18 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       about: "Cuts a member's private-message connections",
       example: 'userId=120001',
       run: (fields) => messages.drop(member(fields)),
+    },
+    {
+      path: 'review',
+      about: 'Approves a short video, rejects it, or takes it down; without an id the newest that waits',
+      example: 'do=approve&id=&reason=画面模糊，请重新拍摄',
+      run: (fields) => {
+        const id = fields.text('id', '');
+        const story = world.stories.find((each) => (id ? each.id === id : each.verify === 0));
+        if (!story) throw new Refusal('no such video');
+        review(story, fields.text('do', 'approve'), fields.text('reason', ''));
+        return { id: story.id, title: story.title };
+      },
     },
     {
       path: 'streams/restart',

@@ -9,13 +9,12 @@ import { pipeline } from 'node:stream/promises';
 import { promisify } from 'node:util';
 import { FileInfo } from '../../app/model/private_message';
 import { Fields, jsonText, Refusal, unixNow, type Api } from '../api';
+import { measure, ONLY_FILES } from '../clips/measure';
 import { mayWrite } from '../sockets/message';
 
 const run = promisify(execFile);
 const LARGEST = 200 * 1024 * 1024;
 const VOICE = 4;
-/** A playlist under another name would fetch whatever it lists. */
-const ONLY_FILES = ['-v', 'error', '-protocol_whitelist', 'file'];
 
 /** By the kind that the form names: the message's type, and what the file may be. */
 const kinds: Record<number, { type: number; extensions: RegExp }> = {
@@ -81,20 +80,4 @@ export async function chatFileRoutes(api: Api) {
     sender(fields);
     return reply.sendFile(basename(fields.text('path')), folder);
   });
-}
-
-async function measure(file: string) {
-  const shown = 'stream=width,height:stream_side_data=rotation:format=duration';
-  try {
-    const { stdout } = await run('ffprobe', [...ONLY_FILES, '-show_entries', shown, '-of', 'json', file]);
-    const { streams = [], format = {} } = JSON.parse(stdout);
-    const picture = streams.find((stream: { width?: number }) => stream.width) ?? { width: 0, height: 0 };
-    const isTurned = (picture.side_data_list ?? []).some(
-      ({ rotation = 0 }: { rotation?: number }) => Math.abs(rotation) === 90,
-    );
-    const [width, height] = isTurned ? [picture.height, picture.width] : [picture.width, picture.height];
-    return { width, height, seconds: Number(format.duration ?? 0) };
-  } catch {
-    throw new Refusal('文件格式不正确');
-  }
 }

@@ -9,6 +9,7 @@ import fastifyStatic from '@fastify/static';
 import { Refusal, unixNow, type Api } from '../api';
 import { clipFolder } from '../clips/clips';
 import { makeReel } from '../clips/reels';
+import { measure } from '../clips/measure';
 import { settings } from '../settings';
 import { md5 } from '../world/members';
 
@@ -17,7 +18,7 @@ const SIGNATURE_LIFETIME = 6 * 3600;
 const extensions = /^\.(jpe?g|png|gif|webp|mp4|mov|webm|m4a|aac|mp3)$/;
 
 export async function fileRoutes(api: Api) {
-  const { server } = api;
+  const { server, world } = api;
   const uploads = await mkdtemp(join(tmpdir(), 'uploads-'));
   server.addHook('onClose', () => rm(uploads, { recursive: true, force: true }));
   // Pages of another origin draw these pictures on canvases.
@@ -58,8 +59,10 @@ export async function fileRoutes(api: Api) {
       await rm(join(uploads, name));
       throw new Refusal('文件大小超出上限！');
     }
-    const isVideo = /^\.(mp4|mov|webm)$/.test(extension);
-    return { path: isVideo ? `story/${unixNow() % 100_000}/1/${name}` : `upload/${name}` };
+    if (!/^\.(mp4|mov|webm)$/.test(extension)) return { path: `upload/${name}` };
+    const path = `story/${unixNow() % 100_000}/1/${name}`;
+    world.uploadedVideos.set(path, await measure(join(uploads, name)));
+    return { path };
   });
 }
 

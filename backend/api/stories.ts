@@ -15,7 +15,7 @@ export function storyRoutes(api: Api) {
   });
 
   api.get('story/list', (call) =>
-    call.fields.page(owned(call), 20).map((story) => call.answers.story(story)),
+    call.fields.page(owned(call), 100).map((story) => call.answers.story(story)),
   );
 
   // The count goes out as text.
@@ -25,7 +25,8 @@ export function storyRoutes(api: Api) {
   function owned({ fields, viewer }: Call) {
     const userId = fields.text('userId');
     const own = world.stories.filter((story) => story.userId === userId && matches(story, fields));
-    return viewer?.id === userId ? own : own.filter(isPublished);
+    const seen = viewer?.id === userId ? own : own.filter(isPublished);
+    return seen.toSorted((a, b) => b.createdAt - a.createdAt);
   }
 
   api.get('video/recommend', ({ fields, answers }) => {

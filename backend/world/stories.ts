@@ -3,6 +3,7 @@ import { reelFile, SHOT_SECONDS, shapes } from '../clips/reels';
 import { isUprightVideo, picture, videoCovers, type Subject } from '../pictures/pictures';
 import { likedByFew } from './articles';
 import { storyTypes } from './catalogue';
+import { Refusal } from '../refusal';
 import type { Member } from './members';
 import type { Random } from './random';
 import { videoTitleEnds, videoTitles } from './texts';
@@ -81,4 +82,41 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
       createdAt: now - random.skewed(600, 40 * 86_400),
     });
   });
+}
+
+/** What becomes of the videos that somebody has published; the newest of them waits for its review. */
+const outcomes = [
+  { verify: 1, shown: true, reason: '' },
+  { verify: 1, shown: false, reason: '含有未经授权的比赛画面，已下架' },
+  { verify: 2, shown: false, reason: '画面模糊，看不清动作，请重新拍摄' },
+  { verify: 1, shown: true, reason: '' },
+  { verify: 2, shown: false, reason: '标题与内容不符' },
+  { verify: 0, shown: false, reason: '' },
+];
+
+/** Gives each of them some of the stories, in every state of review. */
+export function giveStories(stories: Story[], members: Member[]) {
+  const share = 2 * outcomes.length;
+  members.forEach((member, place) => {
+    const own = stories.slice(stories.length - share * (place + 1), stories.length - share * place);
+    own
+      .toSorted((a, b) => a.kind - b.kind || a.createdAt - b.createdAt)
+      .forEach((story, i) => {
+        Object.assign(story, { userId: member.id }, outcomes[i % outcomes.length]);
+        if (!isPublished(story))
+          Object.assign(story, { views: 0, earlierLikes: 0, earlierKeeps: 0, shares: 0 });
+      });
+  });
+}
+
+const judgements: Record<string, Pick<Story, 'verify' | 'shown'>> = {
+  approve: { verify: 1, shown: true },
+  reject: { verify: 2, shown: false },
+  remove: { verify: 1, shown: false },
+};
+
+export function review(story: Story, judgement: string, reason: string) {
+  const outcome = judgements[judgement];
+  if (!outcome) throw new Refusal('no such judgement');
+  Object.assign(story, outcome, { reason: outcome.shown ? '' : reason || '内容不符合平台规范' });
 }

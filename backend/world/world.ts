@@ -1,4 +1,5 @@
 // The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
+import type { Measured } from '../clips/measure';
 import { picture } from '../pictures/pictures';
 import { makeFriends } from './acquaintances';
 import { Conversations, fillConversations } from './comments';
@@ -13,7 +14,7 @@ import { placeStake, type Prediction, type Stake } from './predictions';
 import { purseWith } from './purse';
 import { Random } from './random';
 import { makeRooms, newRoom, roomCount, type Room } from './rooms';
-import { makeStories, type Story } from './stories';
+import { giveStories, makeStories, type Story } from './stories';
 import { Shop } from './shop';
 import { Tasks } from './tasks';
 import { honors, intros, nicknames } from './texts';
@@ -45,6 +46,8 @@ export class World {
   readonly matches: Match[];
   readonly stories: Story[];
   readonly articles: Article[];
+  /** Those that can still become short videos, by path. */
+  readonly uploadedVideos = new Map<string, Measured>();
   /** By the names that clients give to what is talked about. */
   readonly conversations = { news: new Conversations(500_001), story: new Conversations(600_001) };
   readonly orders = new Orders();
@@ -239,6 +242,7 @@ export class World {
     const active = accounts.filter((member) => !member.frozen);
     makeFriends(this, active, viewers, now);
     remember(this, active, now);
+    giveStories(this.stories, active);
   }
 }
 
