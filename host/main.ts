@@ -11,3 +11,5 @@ console.log('host ready');
 
 // A request whose fault nobody has foreseen ends alone.
 for (const fault of ['uncaughtException', 'unhandledRejection']) process.on(fault, console.error);
+// Files on which it works go with it.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());

@@ -13,7 +13,7 @@
 // recording, 401 not signed in, 413 too large, 429 the user has too many under way, 502 no backend, 503 the host is full.
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
-import { createReadStream } from 'node:fs';
+import { createReadStream, mkdtempSync, rmSync } from 'node:fs';
 import { mkdir, open, rm, stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -61,11 +61,17 @@ type Work = (sent: Sent, request: FastifyRequest) => Promise<{ file: string; typ
 export class MediaWork {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   readonly #turns = new Turns(MOST_WORKING);
+  /** A request's folder goes with it; this one goes with the host. */
+  readonly #folder = mkdtempSync(join(tmpdir(), 'media-'));
 
   constructor(
     private readonly host: FastifyInstance,
     private readonly signedIn: SignedIn,
-  ) {}
+  ) {
+    const clearUp = () => rmSync(this.#folder, { recursive: true, force: true, maxRetries: 3 });
+    host.addHook('onClose', async () => clearUp());
+    process.once('exit', clearUp);
+  }
 
   post(url: string, limits: Limits, work: Work) {
     this.host.register(async (scope) => {
@@ -83,10 +89,10 @@ export class MediaWork {
     if (Number(request.headers['content-length']) > largest) throw new Refused(413);
     const leave = this.#places.take(user);
     const gone = untilGone(reply, longest);
-    const folder = join(tmpdir(), `media-${randomUUID()}`);
+    const folder = join(this.#folder, randomUUID());
     const file = join(folder, 'sent');
     const make = (name: string, options: Options) => this.#make(file, join(folder, name), options, gone);
-    const working = mkdir(folder, { mode: 0o700 })
+    const working = mkdir(folder)
       .then(() => receive(request.raw, file, largest))
       .then(() => work({ user, file, signal: gone, make }, request));
     const end = async () => {

@@ -1,0 +1,36 @@
+// With a certificate, browsers get HTTP/2: requests share one connection, of which HTTP/1.1 allows six to all windows.
+import { once } from 'node:events';
+import { connect } from 'node:http2';
+import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { expect, test } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { serve, startHost } from './servers_for_test';
+
+// Key and certificate of nobody.
+const TLS = join(import.meta.dirname, 'localhost_for_test.pem');
+
+test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
+  const backend = await serve(async (request, response) => {
+    const config = { url: { imUrl: backend.host } };
+    response.end(request.url === '/config' ? JSON.stringify(config) : `got ${await text(request)}`);
+  });
+  new WebSocketServer({ server: backend.server }).on('connection', (peer) => peer.send('hello'));
+  const host = await startHost({ API_URL: `http://${backend.host}/`, TLS_KEY: TLS, TLS_CERT: TLS });
+
+  const phone = connect(host, { rejectUnauthorized: false });
+  const answers = ['a', 'b'].map((body) => {
+    const request = phone.request({ ':method': 'POST', ':path': '/api/x', 'content-type': 'text/plain' });
+    request.end(body);
+    return text(request);
+  });
+  expect(await Promise.all(answers)).toEqual(['got a', 'got b']);
+  phone.destroy();
+
+  const socket = new WebSocket(`${host.replace('https', 'wss')}/relay/ws/${backend.host}/ws`, {
+    rejectUnauthorized: false,
+  });
+  const [greeting] = await once(socket, 'message');
+  expect(String(greeting)).toBe('hello');
+  socket.terminate();
+});
