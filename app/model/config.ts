@@ -1,28 +1,28 @@
 // What the backend configures: categories, levels, addresses, limits and the newest release.
-import { int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, text, truth, type RecordOf } from './codec';
 
 /** A category of rooms, news or short videos. */
 export const RoomType = record('RoomType', {
-  id: int,
-  name: text,
-  state: truth,
-  order: int,
+  id: always(int),
+  name: always(text),
+  state: always(truth),
+  order: always(int),
 });
 export type RoomType = RecordOf<typeof RoomType>;
 
 export const AnchorGrade = record('AnchorGrade', {
-  grade: int,
-  name: text,
-  exp: int,
-  explain: text,
+  grade: always(int),
+  name: always(text),
+  exp: always(int),
+  explain: always(text),
 });
 export type AnchorGrade = RecordOf<typeof AnchorGrade>;
 
 export const UserGrade = record('UserGrade', {
-  id: int,
-  name: text,
-  exp: int,
-  explain: text,
+  id: always(int),
+  name: always(text),
+  exp: always(int),
+  explain: always(text),
 });
 export type UserGrade = RecordOf<typeof UserGrade>;
 

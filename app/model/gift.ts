@@ -1,19 +1,19 @@
 // Gifts that viewers can send.
-import { int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, text, truth, type RecordOf } from './codec';
 
 /** An entry of the gift panel. */
 export const Gift = record('Gift', {
-  id: int,
-  name: text,
-  gold: int,
-  discount: int,
-  exp: int,
-  effectId: int,
-  cover: text,
-  hot: truth,
-  state: truth,
-  order: int,
-  select: truth,
-  silver: int,
+  id: always(int),
+  name: always(text),
+  gold: always(int),
+  discount: always(int),
+  exp: always(int),
+  effectId: always(int),
+  cover: always(text),
+  hot: always(truth),
+  state: always(truth),
+  order: always(int),
+  select: always(truth),
+  silver: always(int),
 });
 export type Gift = RecordOf<typeof Gift>;

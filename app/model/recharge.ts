@@ -1,31 +1,31 @@
 // Buying gold.
-import { int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, text, truth, type RecordOf } from './codec';
 
 /** A package of gold. `price` is in fen. */
 export const Recharge = record('Recharge', {
-  id: int,
-  name: text,
-  price: int,
-  hour: int,
-  gold: int,
-  giveHour: int,
-  giveGold: int,
-  cover: text,
-  recommend: truth,
-  state: truth,
-  order: int,
-  select: truth,
+  id: always(int),
+  name: always(text),
+  price: always(int),
+  hour: always(int),
+  gold: always(int),
+  giveHour: always(int),
+  giveGold: always(int),
+  cover: always(text),
+  recommend: always(truth),
+  state: always(truth),
+  order: always(int),
+  select: always(truth),
 });
 export type Recharge = RecordOf<typeof Recharge>;
 
 /** What the payment kit needs to pay an order. */
 export const OrderInfo = record('OrderInfo', {
-  appId: text,
-  mchId: text,
-  prepayId: text,
-  nonceStr: text,
-  timeStamp: text,
-  paySign: text,
-  tradeNo: text,
+  appId: always(text),
+  mchId: always(text),
+  prepayId: always(text),
+  nonceStr: always(text),
+  timeStamp: always(text),
+  paySign: always(text),
+  tradeNo: always(text),
 });
 export type OrderInfo = RecordOf<typeof OrderInfo>;

@@ -127,7 +127,7 @@ export class SplashPageState {
 }
 
 function readTypes(json: unknown): { id: number; name: string }[] {
-  return RoomType.listFromJson(readDict(json)).map(({ id, name }) => ({ id: id ?? 0, name: name ?? '' }));
+  return RoomType.listFromJson(readDict(json)).map(({ id, name }) => ({ id: id, name: name }));
 }
 
 function takeAddresses(url: ConfigUrl): void {

@@ -28,7 +28,7 @@ export const HomePage = observer(function HomePage() {
       </TabHeader>
       <TabPager index={state.tab} onSettle={state.showTab}>
         {state.roomTypes.map(({ id }) => (
-          <LivingRoomListPage key={id} roomTypeId={id ?? 0} />
+          <LivingRoomListPage key={id} roomTypeId={id} />
         ))}
       </TabPager>
     </div>

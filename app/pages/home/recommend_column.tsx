@@ -45,7 +45,7 @@ const Banner = observer(function Banner({ state: { recommendList, isStarting } }
   return (
     <div className="px-12 pt-8">
       <BannerWidget
-        items={recommendList.map(({ cover }) => ({ imageUrl: cover ?? '' }))}
+        items={recommendList.map(({ cover }) => ({ imageUrl: cover }))}
         pointRadius={1}
         bannerPress={(index) => void openRecommend(recommendList[index])}
       />

@@ -121,8 +121,8 @@ export class RoomSession {
       if (this.isMeant(roomId)) this.chat.say(content);
     });
     this.#life.on(OnRefreshProphesyEvent, ({ data, roomId }) => {
-      const [stake] = data.wager ?? [];
-      if (stake && this.isMeant(roomId)) this.prophesies.addStake(data.id ?? '', stake);
+      const [stake] = data.wager;
+      if (stake && this.isMeant(roomId)) this.prophesies.addStake(data.id, stake);
     });
     this.#life.add(reaction(() => signedIn.id, this.changeUser));
     this.#life.add(

@@ -109,7 +109,7 @@ function PackageOffer({ offer }: { offer: Recharge }) {
         <Diamond />
         {offer.gold}
       </span>
-      <span className="text-12 text-mist">￥{formatPrice(offer.price ?? 0)}</span>
+      <span className="text-12 text-mist">￥{formatPrice(offer.price)}</span>
       {offer.recommend && (
         <img
           src={ownPicture('personal_center/label_hot')}
@@ -126,7 +126,7 @@ const PayRow = observer(function PayRow({ state }: { state: RechargeState }) {
   return (
     <footer className="flex h-50 shrink-0 items-center gap-8 border-t-[0.5px] border-line px-12 night:border-[#4e4e4e]">
       <p className="grow font-semibold tabular-nums" onClick={() => ToastUtil.show('充值')}>
-        待支付：{chosen ? formatPrice(chosen.price ?? 0) : 0}元
+        待支付：{chosen ? formatPrice(chosen.price) : 0}元
       </p>
       {state.isConfirming && (
         <span className="flex items-center gap-6 text-12 text-mist" role="status">

@@ -20,7 +20,7 @@ const RECHARGE_AFTER = 200;
 export type Currency = 'gold' | 'silver';
 
 export function priceOf({ gold, silver }: Gift): { amount: number; currency: Currency } {
-  return gold ? { amount: gold, currency: 'gold' } : { amount: silver ?? 0, currency: 'silver' };
+  return gold ? { amount: gold, currency: 'gold' } : { amount: silver, currency: 'silver' };
 }
 
 export class GiftChoice {

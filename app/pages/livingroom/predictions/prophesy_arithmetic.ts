@@ -13,8 +13,8 @@ export interface OptionFacts {
 export function getOption(prophesy: ProphesyData, option: Option): OptionFacts {
   const { option1, odds1, wager1, option2, odds2, wager2 } = prophesy;
   return option === 1
-    ? { text: option1 ?? '', odds: odds1 ?? 0, pool: wager1 ?? 0 }
-    : { text: option2 ?? '', odds: odds2 ?? 0, pool: wager2 ?? 0 };
+    ? { text: option1, odds: odds1, pool: wager1 }
+    : { text: option2, odds: odds2, pool: wager2 };
 }
 
 /** 15 gives "1.5", 20 gives "2.0". */
@@ -30,7 +30,7 @@ export function payout(odds: number, stake: number): number {
 /** What further winners of an option can still be paid. */
 export function poolLeft(prophesy: ProphesyData, option: Option): number {
   const { odds, pool } = getOption(prophesy, option);
-  return (prophesy.gold ?? 0) - payout(odds, pool);
+  return prophesy.gold - payout(odds, pool);
 }
 
 /** Not even the smallest stake could be paid. */
@@ -71,17 +71,17 @@ export function ownWinnings(prophesy: ProphesyData): number | null {
   const stake = ownStake(prophesy);
   const result = prophesyResult(prophesy);
   if (!stake || (result !== 1 && result !== 2) || stakedOption(stake) !== result) return null;
-  return payout(getOption(prophesy, result).odds, stake.gold ?? 0);
+  return payout(getOption(prophesy, result).odds, stake.gold);
 }
 
 /** Of all stakes, as a fraction. */
 export function firstShare({ wager1, wager2 }: ProphesyData): number {
-  const first = wager1 ?? 0;
-  const all = first + (wager2 ?? 0);
+  const first = wager1;
+  const all = first + wager2;
   return all === 0 ? 0.5 : first / all;
 }
 
 /** Stakes are taken. */
 export function isOpen(prophesy: ProphesyData, now: number): boolean {
-  return prophesyResult(prophesy) === null && now < (prophesy.endTime ?? 0);
+  return prophesyResult(prophesy) === null && now < prophesy.endTime;
 }

@@ -59,7 +59,7 @@ const StateLine = observer(function StateLine({ prophesy, prophesies }: Props) {
   const stake = ownStake(prophesy);
   const result = prophesyResult(prophesy);
   if (result === null) {
-    const left = (prophesy.endTime ?? 0) - prophesies.now;
+    const left = prophesy.endTime - prophesies.now;
     if (left < 0) return stake ? '等待预言结果' : '已结束';
     const time = DateUtil.durationTransform2(left);
     return stake ? <span className="whitespace-pre">{`已投注    ${time}`}</span> : time;
@@ -154,13 +154,13 @@ const PoolBar = observer(function PoolBar({ prophesy }: { prophesy: ProphesyData
         />
         <div className="grow" style={shows(2) ? part('blue_max') : undefined} />
       </div>
-      <span className="relative">{prophesy.wager1 ?? 0}</span>
+      <span className="relative">{prophesy.wager1}</span>
       <img
         src={ownPicture('live_Horizontal/PK')}
         alt=""
         className="absolute left-1/2 h-14 w-25 -translate-x-1/2"
       />
-      <span className="relative">{prophesy.wager2 ?? 0}</span>
+      <span className="relative">{prophesy.wager2}</span>
     </div>
   );
 });

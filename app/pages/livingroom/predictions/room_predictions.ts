@@ -86,7 +86,7 @@ export class RoomPredictions {
   addStake(prophesyId: string, stake: Wager): void {
     const prophesy = this.find(prophesyId);
     if (!prophesy || prophesy.wager?.some(({ id }) => id === stake.id)) return;
-    prophesy.wager = [...(prophesy.wager ?? []), stake];
+    prophesy.wager = [...prophesy.wager, stake];
   }
 
   /** They were another user's. */

@@ -136,7 +136,7 @@ export class WagerState {
     }
     if (userId === signedIn.id) {
       const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
-      HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime ?? 0, data));
+      HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime, data));
       void UserInfoUtil.refreshUser();
       signedIn.spend(userId, 'gold', amount);
     }
