@@ -85,6 +85,18 @@ test('a tapped notice opens its room; one of a sign-in elsewhere signs out', asy
   await notify('somebody-else');
   await page.waitForTimeout(500);
   expect(await userId(page)).toBe(id);
+
+  // One window listens for all, and another one once it has gone.
+  const listening = async () => (await (await servers.turn('state')).json()).phones;
+  const second = await page.context().newPage();
+  await second.goto('/');
+  await tab(second, '首页').waitFor();
+  await page.waitForTimeout(1000);
+  expect(await listening()).toBe(1);
+  const taken = page.waitForResponse(/push\/events/);
+  await second.close();
+  await taken;
+  await expect.poll(listening).toBe(1);
   await notify(id);
   await page.getByText('您的帐号在其它设备登录').waitFor();
   await expect.poll(() => signInPages(page)).toBe(1);

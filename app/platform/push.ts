@@ -1,11 +1,11 @@
 // Notices from the backend: over an event stream while the app is open, over the browser's push service otherwise.
 import { startWorker, workerRegistration } from './app_worker';
 import { device } from './device';
+import { listenForNotices } from './notice_feed';
 import type { PushMessage, PushNotice } from './push_notice';
 import { settings } from './settings';
 
 const ID_TIMEOUT = 1_500;
-const RETRY = 5_000;
 
 /** The notice whose tap opened the app. */
 let openedBy = typeof location === 'undefined' ? null : takeFromAddress();
@@ -72,29 +72,22 @@ function unmarkIcon() {
   if (!document.hidden && 'clearAppBadge' in navigator) navigator.clearAppBadge().catch(() => {});
 }
 
-let feed: EventSource | undefined;
+let listening = new AbortController();
 
 async function listenWhileOpen(hand: (message: PushMessage) => void, signal: AbortSignal) {
   // The backend may know the phone by the id that it had before notices were allowed.
   const ids = [device.id(), await subscriptionId()].filter((id) => id !== undefined);
   if (signal.aborted) return;
-  feed?.close();
-  const source = new EventSource(`/push/events?${new URLSearchParams(ids.map((id) => ['id', id]))}`);
-  feed = source;
-  signal.addEventListener('abort', () => source.close());
-  source.addEventListener('message', ({ data }: MessageEvent<string>) => {
-    const notice: PushNotice = JSON.parse(data);
+  listening.abort();
+  const now = new AbortController();
+  listening = now;
+  signal.addEventListener('abort', () => now.abort());
+  const take = (notice: PushNotice, isFirst: boolean) => {
     // The worker shows it, so that the user can tap it like any other.
-    workerRegistration().then((registration) => registration?.active?.postMessage({ show: notice }));
+    if (isFirst) void workerRegistration().then((worker) => worker?.active?.postMessage({ show: notice }));
     hand({ ...notice, tapped: false });
-  });
-  source.addEventListener('error', () => {
-    // The browser reconnects by itself, but not after an answer such as 502.
-    if (source.readyState !== EventSource.CLOSED) return;
-    setTimeout(() => {
-      if (feed === source) listenWhileOpen(hand, signal);
-    }, RETRY);
-  });
+  };
+  listenForNotices(ids, take, now.signal);
 }
 
 let whenAllowed = () => {};

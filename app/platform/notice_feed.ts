@@ -1,0 +1,56 @@
+// The event stream that brings notices to an open app. Browsers allow six connections a host, so one window listens
+// for all: the one that came into sight last, since a hidden one may be put to sleep.
+import type { PushNotice } from './push_notice';
+
+const NAME = 'notices';
+const RETRY = 5_000;
+
+/** `take` gets every notice; `isFirst` in the window that received it. `ids` are what the backend knows this phone by. */
+export function listenForNotices(
+  ids: readonly string[],
+  take: (notice: PushNotice, isFirst: boolean) => void,
+  signal: AbortSignal,
+): void {
+  const otherWindows = new BroadcastChannel(NAME);
+  otherWindows.onmessage = ({ data }: MessageEvent<PushNotice>) => take(data, false);
+  const receive = (notice: PushNotice) => {
+    otherWindows.postMessage(notice);
+    take(notice, true);
+  };
+
+  let turn = new AbortController();
+  const listen = async (isUrgent: boolean) => {
+    turn.abort();
+    turn = new AbortController();
+    const mine = turn.signal;
+    const untilOver = () => {
+      openFeed(ids, receive, mine);
+      return new Promise<void>((resolve) => mine.addEventListener('abort', () => resolve()));
+    };
+    const options = isUrgent ? { steal: true } : { signal: mine };
+    // Plain http has no locks, except on this machine itself.
+    await (navigator.locks?.request(NAME, options, untilOver) ?? untilOver()).catch(() => {});
+    // Another window has taken it over.
+    if (!mine.aborted) void listen(false);
+  };
+  const listenInSight = () => {
+    if (!document.hidden) void listen(true);
+  };
+  void listen(!document.hidden);
+  document.addEventListener('visibilitychange', listenInSight, { signal });
+  signal.addEventListener('abort', () => {
+    turn.abort();
+    otherWindows.close();
+  });
+}
+
+function openFeed(ids: readonly string[], receive: (notice: PushNotice) => void, signal: AbortSignal) {
+  if (signal.aborted) return;
+  const source = new EventSource(`/push/events?${new URLSearchParams(ids.map((id) => ['id', id]))}`);
+  signal.addEventListener('abort', () => source.close());
+  source.addEventListener('message', ({ data }: MessageEvent<string>) => receive(JSON.parse(data)));
+  source.addEventListener('error', () => {
+    // The browser reconnects by itself, but not after an answer such as 502.
+    if (source.readyState === EventSource.CLOSED) setTimeout(openFeed, RETRY, ids, receive, signal);
+  });
+}
