@@ -8,6 +8,7 @@ import { PageLoader } from '../routers/page_loader';
 import { GamePageNew, GoodLookingPage, HomePage, MessagePage, MinePage } from '../routers/pages';
 import { ownPicture } from '../utils/pictures';
 import { ToastUtil } from '../utils/toast_util';
+import { PublishBars } from './video/create/publish_bars';
 import { IndexPageState, MESSAGES } from './index_page_state';
 
 const TABS: readonly { title: string; icon: string; page: Page }[] = [
@@ -45,6 +46,7 @@ export const IndexPage = observer(function IndexPage() {
       </div>
       <BottomBar state={state} />
       <TaskBanner state={state} />
+      <PublishBars />
     </div>
   );
 });

@@ -4,7 +4,7 @@ import { Constant } from '../constant/constant';
 import { ask } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
-import { readDict, readSettings } from '../model/codec';
+import { readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
 import { device } from '../platform/device';
 import { usePageState } from '../routers/page_context';
@@ -15,6 +15,7 @@ import { Lifetime } from '../eventbus/lifetime';
 import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../http/signed_in';
 import { askForHomeAhead } from './home/home_living_room_list_controller';
+import { loadVideoSettings } from './video/video_settings';
 
 const FIRST_LAUNCH_STAY = 2000;
 const PATIENCE = 5000;
@@ -63,8 +64,7 @@ export class SplashPageState {
     this.getConfig();
     this.next.askAhead();
     // Only a few requests go out at once, so those come last that no first screen needs.
-    this.requestStoryType();
-    this.getStoryConfig();
+    void loadVideoSettings();
     // While the answers are on their way there is time to draw.
     if (readAddresses()) this.buildIndex();
   }
@@ -73,18 +73,6 @@ export class SplashPageState {
   check(): void {
     this.readSettings(`${ServiceUrl.GET_DICT}?key=ios`, (flags) => {
       Constant.check = flags.check === true;
-    });
-  }
-
-  getStoryConfig(): void {
-    this.readSettings(ServiceUrl.STORY_CONFIG, (settings) => {
-      Constant.videoConfig = settings;
-    });
-  }
-
-  requestStoryType(): void {
-    void ask.get(ServiceUrl.GET_DICT, { key: 'storyType' }, readTypes).then((types) => {
-      if (types.ok) runInAction(() => (Constant.videoType = types.value));
     });
   }
 
@@ -124,10 +112,6 @@ export class SplashPageState {
     this.isIndexBuilt = true;
     this.next.buildIndex();
   }
-}
-
-function readTypes(json: unknown): { id: number; name: string }[] {
-  return RoomType.listFromJson(readDict(json)).map(({ id, name }) => ({ id: id, name: name }));
 }
 
 function takeAddresses(url: ConfigUrl): void {

@@ -11,7 +11,7 @@ import {
 const Nothing = () => null;
 const page = () => CustomRoute(Nothing, {});
 const gallery = () => CustomScaleRoute(Nothing, {});
-const dialog = (): Route => ({ ...page(), isOpaque: false, transition: 'dialog', name: '' });
+const dialog = (): Route => ({ ...page(), isOpaque: false, transition: 'dialog' });
 
 let stack: PageStack;
 beforeEach(() => {
@@ -71,16 +71,14 @@ test('only an opaque page covers; it hides what is below once it has come in, an
   expect(seen(home)).toEqual([false, false]);
 });
 
-test('`popUntil` goes back to the topmost page of that name, and does nothing without one', () => {
+test('back to the main screen, over all that lies on it', () => {
   const home = stack.push(page());
-  const creations = stack.push(page());
-  stack.push(gallery());
-  stack.push(gallery());
-  stack.popUntil('/elsewhere');
-  expect(remaining()).toHaveLength(4);
-  stack.popUntil('/index');
-  expect(stack.top).toBe(creations);
-  expect(remaining()).toEqual([home, creations]);
+  stack.popToMain();
+  for (const opened of [page, gallery, dialog]) stack.push(opened());
+  stack.popToMain();
+  expect(stack.top).toBe(home);
+  vi.advanceTimersByTime(TRANSITION);
+  expect(remaining()).toEqual([home]);
 });
 
 test('a replaced page goes at once, wherever it lies', () => {

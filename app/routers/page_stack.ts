@@ -10,8 +10,6 @@ export type Transition = 'right' | 'up' | 'grow' | 'none' | 'sheet' | 'dialog';
 export interface Route {
   element: ReactElement;
   transition: Transition;
-  /** What `popUntil` finds it by. */
-  name: string;
   /** Covers all below, which then needn't be drawn. */
   isOpaque: boolean;
   /** Colour over what lies below. */
@@ -138,11 +136,9 @@ export class PageStack {
     setTimeout(() => this.drop(entry), entry.route.transition === 'none' ? 0 : TRANSITION);
   }
 
-  /** Closes what lies above the topmost entry of that name. */
-  popUntil(name: string): void {
-    const target = this.entries.findLast((entry) => entry.route.name === name && !entry.isClosing);
-    if (!target) return;
-    const { above } = target;
+  /** Back to the main screen, whatever lies on it. */
+  popToMain(): void {
+    const above = this.entries.slice(1);
     for (const entry of above.slice(0, -1)) this.drop(entry);
     above.at(-1)?.close();
   }
@@ -183,16 +179,16 @@ const PAGE = { isOpaque: true, barrier: '', isDismissible: false };
 
 /** Slides in from the right: the usual way to open a page. */
 export function CustomRoute<P extends object>(page: ComponentType<P>, props: P): Route {
-  return { ...PAGE, element: createElement(page, props), transition: 'right', name: '/index' };
+  return { ...PAGE, element: createElement(page, props), transition: 'right' };
 }
 
 /** Grows from the centre: galleries and full-screen videos. */
 export function CustomScaleRoute<P extends object>(page: ComponentType<P>, props: P): Route {
-  return { ...PAGE, element: createElement(page, props), transition: 'grow', name: '' };
+  return { ...PAGE, element: createElement(page, props), transition: 'grow' };
 }
 
 export function CustomDownToTopRoute<P extends object>(page: ComponentType<P>, props: P): Route {
-  return { ...PAGE, element: createElement(page, props), transition: 'up', name: '' };
+  return { ...PAGE, element: createElement(page, props), transition: 'up' };
 }
 
 /** A transparent popup over the page below; its content closes it. */
@@ -200,7 +196,6 @@ export function PopRoute<P extends object>(popup: ComponentType<P>, props: P): R
   return {
     element: createElement(popup, props),
     transition: 'none',
-    name: '',
     isOpaque: false,
     barrier: 'transparent',
     isDismissible: true,

@@ -107,6 +107,10 @@ export const PersonPage2Widget: Page<OwnCardProps> = lazyPage(
 );
 
 // Short videos and news
+/** One's own videos; for the signed-in only. */
+export const MyCreateList: Page = lazyPage(
+  async () => (await import('../pages/video/my_create_list')).MyCreateList,
+);
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
   async () => (await unbuilt()).GoodLookingDetailPage,
 );

@@ -4,8 +4,48 @@ import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import type { VideoConfig } from '../../model/config';
 import { whileLoading } from '../../routers/waiting';
+import { NETWORK_ERROR } from '../../platform/transport';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
+import { Camera, cameraHelp } from '../../platform/camera';
+import { CustomDownToTopRoute, FunctionUtil, pageStack } from '../../routers/page_stack';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { SyTipWidget } from '../../widget/dialogs/sy_tip_widget';
+import { MyCreatePage } from './pages';
+import { loadVideoSettings, videoConfig } from './video_settings';
+
+/** Opens the recorder for those who may publish one more video. To be called in a tap. */
+export async function startCreating(): Promise<void> {
+  if (!UserInfoUtil.isLoginOrGotoLogin()) return;
+  void MyCreatePage.preload();
+  if (!(Constant.videoConfig && Constant.videoType) && !(await hasSettings())) return;
+  await compareNum(videoConfig(), (isAllowed, count) => {
+    if (isAllowed) void openRecorder();
+    else if (count !== null) tell(tooMany(count));
+  });
+}
+
+async function hasSettings(): Promise<boolean> {
+  const loaded = await whileLoading(
+    loadVideoSettings().then((ok) => (ok ? { ok, value: ok } : { ok, message: NETWORK_ERROR })),
+  );
+  if (!loaded.ok) ToastUtil.show(loaded.message);
+  return loaded.ok;
+}
+
+/** A phone without a camera can still upload a video that it has. */
+async function openRecorder(): Promise<void> {
+  const camera = new Camera();
+  const opened = await whileLoading(camera.open().then((value) => ({ ok: true, value })));
+  if (!opened.ok) camera.close();
+  else if (camera.problem === 'refused') tell(cameraHelp.refused);
+  else pageStack.push(CustomDownToTopRoute(MyCreatePage, { camera }));
+}
+
+const tell = (text: string) => FunctionUtil.popDialog(SyTipWidget, { text });
+
+const tooMany = (count: number) =>
+  `未发布成功的视频数量已超过${count}个，请前往“我的创作”删除未审核通过记录或等待审核通过后再继续上传新视频。`;
 
 /** Whether the user may publish one more video, and how many wait unpublished; null when that isn't known. */
 export async function compareNum(

@@ -6,9 +6,11 @@ import { ownPicture } from '../../utils/pictures';
 interface Props {
   title: string;
   actions?: ReactNode;
+  /** In place of closing the page. */
+  onBack?: () => void;
 }
 
-export function MyAppBar({ title, actions }: Props) {
+export function MyAppBar({ title, actions, onBack }: Props) {
   const page = usePage();
   return (
     <header className="relative z-10 shrink-0 bg-white pt-safe shadow-[0_1px_3px_rgb(0_0_0/12%)]">
@@ -16,7 +18,7 @@ export function MyAppBar({ title, actions }: Props) {
         <button
           className="pressable flex h-full w-44 items-center pl-5"
           aria-label="返回"
-          onClick={page.close}
+          onClick={onBack ?? page.close}
         >
           <img src={ownPicture('video_message/return')} alt="" className="size-24 object-contain" />
         </button>

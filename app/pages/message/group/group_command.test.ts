@@ -40,7 +40,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
-  pageStack.popUntil('');
+  for (const entry of pageStack.open) entry.close();
 });
 
 test('an invitation is offered once, and leaves the clipboard', async () => {

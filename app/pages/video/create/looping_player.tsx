@@ -1,0 +1,62 @@
+// Plays a clip again and again, for as long as it is shown.
+import { makeAutoObservable } from 'mobx';
+import { useLayoutEffect, useRef } from 'react';
+import { Lifetime } from '../../../eventbus/lifetime';
+import { VideoPlayer } from '../../../platform/video_player';
+import { usePageState } from '../../../routers/page_context';
+import { getMP4Str } from '../../../utils/video_address';
+
+/** In memory, or by its path at the backend. */
+export type ClipSource = Blob | string;
+
+export class LoopingPlayer {
+  readonly player = new VideoPlayer();
+  isBroken = false;
+  readonly #life = new Lifetime();
+  readonly #source: ClipSource;
+  #isOver = false;
+
+  constructor(source: ClipSource) {
+    this.#source = source;
+    makeAutoObservable(this, { player: false }, { autoBind: true });
+  }
+
+  initState(): void {
+    const { element } = this.player;
+    element.loop = true;
+    this.#life.listen(element, 'error', this.markBroken);
+    void this.load();
+  }
+
+  dispose(): void {
+    this.#isOver = true;
+    this.#life.end();
+    this.player.dispose();
+  }
+
+  private async load(): Promise<void> {
+    if (typeof this.#source === 'string') {
+      const address = await getMP4Str(this.#source);
+      if (!this.#isOver) this.player.setSource(address);
+      return;
+    }
+    const address = URL.createObjectURL(this.#source);
+    this.#life.add(() => URL.revokeObjectURL(address));
+    this.player.setSource(address);
+  }
+
+  private markBroken(): void {
+    this.isBroken = true;
+  }
+}
+
+export function useLoopingPlayer(source: ClipSource): LoopingPlayer {
+  return usePageState(() => new LoopingPlayer(source));
+}
+
+/** `className` also says how the picture fits. */
+export function PlayerScreen({ player, className }: { player: VideoPlayer; className: string }) {
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => place.current?.append(player.element), [player]);
+  return <div ref={place} className={className} />;
+}

@@ -1,0 +1,148 @@
+// One video on its way to the backend: cover, clip, and what is told about them. It carries all that it needs, so that
+// neither another form nor another video changes it.
+import { makeAutoObservable, runInAction } from 'mobx';
+import { ask, rowsOf } from '../../../http/ask';
+import { ServiceUrl } from '../../../http/service_url';
+import { signedIn } from '../../../http/signed_in';
+import { always, int, record, text, truth, type RecordOf } from '../../../model/codec';
+import { Video } from '../../../model/video';
+import type { Answer } from '../../../platform/transport';
+
+/** The host makes an MP4 of it and hands that on. */
+const UPLOAD_CLIP = '/clip/upload';
+/** Of the backend's kinds of uploads. */
+const COVER = '5';
+
+/** What a job is, as it is also kept for the app's next start. */
+export const Publication = record('Publication', {
+  userId: always(text),
+  title: always(text),
+  type: always(int),
+  classifyId: always(int),
+  attribute: always(int),
+  /** A published video that is changed; empty for a new one. */
+  editedId: always(text),
+  /** Where the backend has them; empty until it has. */
+  video: always(text),
+  videoCover: always(text),
+  savesCopy: always(truth),
+  /** The backend was told of the video, and may know it though its answer was lost. */
+  isTold: always(truth),
+});
+export type Publication = RecordOf<typeof Publication>;
+
+export interface Files {
+  clip?: Blob | null;
+  /** Left out: the one that the backend has. */
+  cover?: Blob | null;
+}
+
+export type Progress = 'waiting' | 'running' | 'done' | 'failed';
+
+export class PublishJob {
+  /** Those from before the app's start wait for the user. */
+  progress: Progress = 'failed';
+  failure = '';
+  /** Bytes of the clip. */
+  sent = 0;
+  total = 100;
+  readonly id: string;
+  readonly files: Files;
+  readonly told: Publication;
+
+  constructor(id: string, told: Publication, files: Files) {
+    this.id = id;
+    this.told = told;
+    this.files = files;
+    makeAutoObservable(this, { id: false, files: false }, { autoBind: true });
+  }
+
+  get isEdit(): boolean {
+    return this.told.editedId !== '';
+  }
+
+  /** What its bar says. */
+  get news(): { text: string; icon: string } {
+    if (this.progress === 'done')
+      return { text: '上传成功！审核通过后将在视频列表显示~', icon: 'icon_complete' };
+    if (this.progress !== 'failed') return { text: '视频上传中...', icon: 'icon_waiting' };
+    // Once the clip has arrived, the backend says itself what is wrong.
+    const reason = this.told.video && this.failure;
+    return { text: reason || '上传失败！请检查网络是否正常', icon: 'icon_fail' };
+  }
+
+  fail(why: string): void {
+    this.progress = 'failed';
+    this.failure = why;
+  }
+
+  /** Goes on where it stopped. `keep` is called after every step. */
+  async run(keep: () => void): Promise<void> {
+    this.progress = 'running';
+    this.failure = '';
+    const answer = await this.goThrough(keep);
+    if (answer.ok) runInAction(() => (this.progress = 'done'));
+    else this.fail(answer.message);
+  }
+
+  private async goThrough(keep: () => void): Promise<Answer<unknown>> {
+    const steps = [this.sendCover, this.sendClip, this.tell];
+    let answer: Answer<unknown> = { ok: true, value: null };
+    for (const step of steps) {
+      // Whoever else has signed in meanwhile must not publish it.
+      if (signedIn.id !== this.told.userId) return { ok: false, message: '' };
+      answer = await step(keep);
+      if (!answer.ok) break;
+      keep();
+    }
+    return answer;
+  }
+
+  private async sendCover(): Promise<Answer<unknown>> {
+    const { cover } = this.files;
+    if (!cover || this.told.videoCover) return { ok: true, value: null };
+    const form = new FormData();
+    form.set('uFile', cover, 'cover.jpg');
+    form.set('type', COVER);
+    const answer = await ask.upload(ServiceUrl.DO_COMMON_UPLOAD, form, readPath);
+    if (answer.ok) runInAction(() => (this.told.videoCover = answer.value));
+    return answer;
+  }
+
+  private async sendClip(): Promise<Answer<unknown>> {
+    const { clip } = this.files;
+    if (!clip || this.told.video) return { ok: true, value: null };
+    const answer = await ask.upload(UPLOAD_CLIP, clip, readPath, this.count);
+    if (answer.ok) runInAction(() => (this.told.video = answer.value));
+    return answer;
+  }
+
+  private count(sent: number, total: number): void {
+    this.sent = sent;
+    this.total = total || this.total;
+  }
+
+  private async tell(keep: () => void): Promise<Answer<unknown>> {
+    const { title, type, classifyId, attribute, videoCover, video, editedId, isTold } = this.told;
+    const story = { title, type, classifyId, attribute, videoCover, video };
+    if (editedId) return ask.put(ServiceUrl.ADD_STORY, { ...story, id: editedId });
+    if (isTold) {
+      const known = await this.isKnown();
+      if (!known.ok || known.value) return known;
+    }
+    runInAction(() => (this.told.isTold = true));
+    keep();
+    return ask.post(ServiceUrl.ADD_STORY, story);
+  }
+
+  private async isKnown(): Promise<Answer<boolean>> {
+    const { type, userId, video } = this.told;
+    const own = await ask.get(ServiceUrl.GET_STORY_LIST, { type, userId, state: 'all' }, rowsOf(Video));
+    return own.ok ? { ok: true, value: own.value.some((story) => story.video === video) } : own;
+  }
+}
+
+function readPath(json: unknown): string {
+  if (typeof json === 'object' && json && 'path' in json && typeof json.path === 'string') return json.path;
+  throw new TypeError('no path');
+}

@@ -1,0 +1,89 @@
+// The videos that are being published, one after the other, whatever page is open. What fails, or is cut off by the
+// app's end, stays on this phone until it is tried again or given up.
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { signedIn } from '../../../http/signed_in';
+import { holdAlone } from '../../../platform/hold_alone';
+import { saveCopy } from '../../../platform/save_copy';
+import { ToastUtil } from '../../../utils/toast_util';
+import { keptJobs } from './kept_jobs';
+import { type Files, Publication, PublishJob } from './publish_job';
+
+const BAR_STAYS = 2000;
+
+export class Publishing {
+  readonly jobs = observable.array<PublishJob>([], { deep: false });
+  /** Those whose bar is shown. */
+  readonly barred = observable.array<PublishJob>([], { deep: false });
+  /** How many have arrived, for lists that are open meanwhile. */
+  arrived = 0;
+  #line: Promise<void> = Promise.resolve();
+
+  constructor() {
+    makeAutoObservable(this, { jobs: false, barred: false }, { autoBind: true });
+  }
+
+  /** Of the signed-in user, newest first. */
+  get unfinished(): PublishJob[] {
+    return this.jobs.filter(({ told }) => told.userId === signedIn.id).toReversed();
+  }
+
+  add(told: Partial<Publication>, sent: Files): void {
+    const job = new PublishJob(crypto.randomUUID(), Publication.create(told), sent);
+    this.jobs.push(job);
+    keptJobs.keep(job);
+    this.start(job);
+  }
+
+  retry(job: PublishJob): void {
+    if (job.progress === 'failed') this.start(job);
+  }
+
+  giveUp(job: PublishJob): void {
+    this.jobs.remove(job);
+    this.barred.remove(job);
+    keptJobs.forget(job);
+  }
+
+  /** Finds what the app's end has cut off. */
+  async restore(): Promise<void> {
+    const kept = await keptJobs.readAll().catch(() => []);
+    runInAction(() => {
+      const news = kept.filter(({ id }) => !this.jobs.some((job) => job.id === id));
+      this.jobs.unshift(...news);
+    });
+  }
+
+  private start(job: PublishJob): void {
+    job.progress = 'waiting';
+    this.#line = this.#line.then(() => this.run(job));
+  }
+
+  private async run(job: PublishJob): Promise<void> {
+    if (!this.jobs.includes(job)) return;
+    if (!job.isEdit && !this.barred.includes(job)) this.barred.push(job);
+    const isOurs = await holdAlone(`publish ${job.id}`, () => job.run(() => keptJobs.keepTold(job)));
+    if (!isOurs) job.fail('正在另一个窗口中上传');
+    this.end(job);
+  }
+
+  private end(job: PublishJob): void {
+    const isDone = job.progress === 'done';
+    if (isDone) {
+      this.arrived += 1;
+      this.jobs.remove(job);
+      keptJobs.forget(job);
+      if (job.told.savesCopy && job.files.clip) saveCopy(job.files.clip, job.told.title);
+    }
+    if (job.isEdit) ToastUtil.show(isDone ? '编辑成功' : '编辑失败');
+    else setTimeout(() => this.endBar(job), BAR_STAYS);
+  }
+
+  private endBar(job: PublishJob): void {
+    // It has been tried again meanwhile.
+    if (job.progress === 'running') return;
+    this.barred.remove(job);
+    if (this.unfinished.includes(job)) ToastUtil.show('视频已保留，可在“我的创作”中重新上传');
+  }
+}
+
+export const publishing = new Publishing();

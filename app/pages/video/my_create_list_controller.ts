@@ -1,0 +1,115 @@
+// The signed-in user's own videos, by kind and by the state of their review.
+import { makeAutoObservable, observable, reaction } from 'mobx';
+import { Lifetime } from '../../eventbus/lifetime';
+import { ask, rowsOf } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { Video } from '../../model/video';
+import { whileLoading } from '../../routers/waiting';
+import { Loaded } from '../../utils/loaded';
+import { ToastUtil } from '../../utils/toast_util';
+import { publishing } from './create/publishing';
+import { videos } from './videos';
+
+export const KINDS = [
+  { name: '即刻', type: '1' },
+  { name: '视频', type: '2' },
+];
+
+export const STATES: readonly { name: string; state: string; verify?: string }[] = [
+  { name: '全部', state: 'all' },
+  { name: '审核中', state: 'all', verify: '0' },
+  { name: '已发布', state: 'true', verify: '1' },
+  { name: '已下架', state: 'false', verify: '1' },
+  { name: '审核失败', state: 'all', verify: '2' },
+];
+
+/** Only videos whose review is over can be deleted. */
+const LAST_UNDER_REVIEW = 1;
+
+export class MyCreateListController {
+  /** Places in the lists above. */
+  siftDataSelect1 = 0;
+  siftDataSelect2 = 0;
+  /** The choices are shown. */
+  sift = true;
+  deleteSelect = false;
+  readonly ticked = observable.set<string>();
+  readonly stories: Loaded<Video[]>;
+  readonly #life = new Lifetime();
+
+  constructor() {
+    this.stories = new Loaded(() => this.getCreateListData());
+    makeAutoObservable(this, { ticked: false, stories: false }, { autoBind: true });
+  }
+
+  get canDelete(): boolean {
+    return this.siftDataSelect2 > LAST_UNDER_REVIEW && Boolean(this.stories.value?.length);
+  }
+
+  /** Ticked, and still there. */
+  get chosen(): Video[] {
+    return (this.stories.value ?? []).filter(({ id }) => this.ticked.has(id));
+  }
+
+  initState(): void {
+    void this.stories.load();
+    void publishing.restore();
+    this.#life.add(reaction(() => publishing.arrived, this.stories.load));
+    this.#life.add(signedIn.onChange(this.stories.loadAnother));
+  }
+
+  dispose(): void {
+    this.#life.end();
+  }
+
+  selectKind(index: number): void {
+    this.siftDataSelect1 = index;
+    this.ticked.clear();
+    void this.stories.loadAnother();
+  }
+
+  selectState(index: number): void {
+    this.siftDataSelect2 = index;
+    this.endDeleting();
+    void this.stories.loadAnother();
+  }
+
+  toggleSift(): void {
+    this.sift = !this.sift;
+    this.endDeleting();
+  }
+
+  toggleDeleteSelect(): void {
+    if (this.deleteSelect) this.endDeleting();
+    else this.deleteSelect = true;
+  }
+
+  tick({ id }: Video): void {
+    if (!this.ticked.delete(id)) this.ticked.add(id);
+  }
+
+  async deleteStory(): Promise<void> {
+    // A comma stands before each id.
+    const id = this.chosen.map((video) => `,${video.id}`).join('');
+    const deleted = await whileLoading(ask.delete(ServiceUrl.GET_STORY, { id }));
+    if (!deleted.ok) {
+      ToastUtil.show('删除失败');
+      return;
+    }
+    this.ticked.clear();
+    await this.stories.load();
+  }
+
+  private endDeleting(): void {
+    this.deleteSelect = false;
+    this.ticked.clear();
+  }
+
+  private getCreateListData() {
+    const { type } = KINDS[this.siftDataSelect1] ?? {};
+    const { state, verify } = STATES[this.siftDataSelect2] ?? {};
+    const fields = { type, userId: signedIn.id, verify, state };
+    return videos.list(ask.get(ServiceUrl.GET_STORY_LIST, fields, rowsOf(Video)));
+  }
+}

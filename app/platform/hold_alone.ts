@@ -1,0 +1,9 @@
+// Work that only one window of the app may do at a time.
+
+/** False, and nothing is done, while another window is at it. */
+export async function holdAlone(name: string, work: () => Promise<void>): Promise<boolean> {
+  return navigator.locks.request(name, { ifAvailable: true }, async (lock) => {
+    if (lock) await work();
+    return lock !== null;
+  });
+}
