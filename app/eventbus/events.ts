@@ -1,5 +1,5 @@
 // Every event of the app's bus: what happened, with its details.
-import type { Comment } from '../model/comment';
+import type { Comment, ReplyList } from '../model/comment';
 import type { PrivateMessage } from '../model/private_message';
 import type { ProphesyData } from '../model/prophesy';
 import type { RoomMessage } from '../model/room_message';
@@ -125,6 +125,16 @@ export class OnRefreshVideoDetailEvent {
 
 export class OnRefreshVideoStopEvent {}
 
+/** The user has written a comment, or a reply to it. */
+export class OnRefreshCommentEvent {
+  constructor(
+    /** "news" or "story". */
+    readonly type: string,
+    readonly comment: Comment,
+    readonly reply?: ReplyList,
+  ) {}
+}
+
 /** Scrolls the short-video feed to a place; -1 for none. */
 export class OnRefreshScrollEvent {
   constructor(readonly index: number) {}
@@ -146,14 +156,6 @@ export class OnRefreshBarrageEvent {
 /** The network changed while broadcasting. */
 export class OnRefreshNetworkEvent {
   constructor(readonly result: NetworkKind) {}
-}
-
-export class OnRefreshCommentEvent {
-  constructor(readonly comment: Comment) {}
-}
-
-export class OnRefreshCommentCountEvent {
-  constructor(readonly count: number) {}
 }
 
 /** A watch-history tab was cleared: 0 live, 1 videos. */

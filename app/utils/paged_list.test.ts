@@ -156,14 +156,14 @@ test('another user gets the same pages anew, and what cannot be had stays', asyn
   void list.loadMore();
   await answer(rows(3, 4));
   let reload = list.reload();
-  await answer(rows(3, 5), 3);
+  await answer(rows(0, 1));
   expect(ids()).toEqual([1, 2, 3, 4]);
-  await answer(rows(0, 1), 2);
+  await answer(rows(3, 5));
   await reload;
   expect([ids(), pages(), list.page]).toEqual([[0, 1, 3, 5], [1, 2, 1, 2], 2]);
   reload = list.reload();
-  await answer(failure, 4);
-  await answer(rows(9), 5);
+  await answer(rows(9));
+  await answer(failure);
   await reload;
   expect([ids(), list.isLoading]).toEqual([[0, 1, 3, 5], false]);
 });
@@ -174,6 +174,21 @@ test('a list without rows says itself why, and not in a toast too', async () => 
   void list.refresh();
   await answer(failure);
   expect([list.failure, toasts.message]).toEqual(['网络异常', '']);
+});
+
+test('what the user has just made is on top once, whatever a refresh knows of it', async () => {
+  const { list, ids, answer } = setUp();
+  void list.refresh();
+  list.prepend({ id: 9 });
+  await answer(rows(8, 7));
+  expect(ids()).toEqual([9, 8, 7]);
+  void list.refresh();
+  await answer(rows(10, 9, 8));
+  list.prepend({ id: 10 });
+  expect(ids()).toEqual([10, 9, 8]);
+  void list.refresh();
+  await answer(rows(8));
+  expect(ids()).toEqual([8]);
 });
 
 test('a list emptied by hand looks for more before it says that it is empty', async () => {

@@ -7,8 +7,8 @@ import { ToastUtil } from './toast_util';
 type Id = string | number;
 
 interface Options<T> {
-  /** Asks for one page, counted from 1. */
-  load: (page: number) => Promise<Answer<T[]>>;
+  /** Asks for one page, counted from 1; `last` is the row before it, for backends that go on from there. */
+  load: (page: number, last?: T) => Promise<Answer<T[]>>;
   id: (row: T) => Id | null;
   /** A shorter page is the last one; `Infinity` for a list of one page. Left out: only an empty page is. */
   pageSize?: number;
@@ -29,6 +29,8 @@ export class PagedList<T extends object> {
   #outlived = new Set<Id>();
   /** Removed since the last refresh: a page that overlaps must not bring them back. */
   #removed = new Set<Id>();
+  /** Made by the user since the last refresh began, which therefore may not know them. */
+  #made = new Set<Id>();
   readonly #options: Options<T>;
 
   constructor(options: Options<T>) {
@@ -51,6 +53,7 @@ export class PagedList<T extends object> {
     this.#generation += 1;
     this.isRefreshing = true;
     this.#removed.clear();
+    this.#made.clear();
     await this.loadPage(1);
   }
 
@@ -60,12 +63,18 @@ export class PagedList<T extends object> {
     const generation = ++this.#generation;
     this.isLoading = true;
     this.#removed.clear();
-    const answers = await Promise.all(Array.from({ length: this.page }, (_, index) => this.ask(index + 1)));
-    if (generation !== this.#generation) return;
+    this.#made.clear();
+    const pages: T[][] = [];
+    while (pages.length < this.page) {
+      const answer = await this.ask(pages.length + 1, pages.at(-1)?.at(-1));
+      if (generation !== this.#generation) return;
+      if (!answer.ok) break;
+      pages.push(answer.value);
+    }
     runInAction(() => {
       this.isLoading = false;
-      if (answers.every((answer) => answer.ok))
-        answers.forEach(({ value }, index) => this.take(index + 1, value, index === 0));
+      if (pages.length < this.page) return;
+      pages.forEach((rows, index) => this.take(index + 1, rows, index === 0));
     });
   }
 
@@ -106,7 +115,12 @@ export class PagedList<T extends object> {
   /** Puts a row that the user has just made on top. */
   prepend(row: T): void {
     const id = this.idOf(row);
-    if (id !== null) this.#removed.delete(id);
+    if (id !== null) {
+      // A refresh may have brought it already.
+      if (this.find(id)) return;
+      this.#removed.delete(id);
+      this.#made.add(id);
+    }
     this.rows.unshift(row);
   }
 
@@ -141,7 +155,7 @@ export class PagedList<T extends object> {
     const generation = this.#generation;
     this.isLoading = true;
     this.failure = '';
-    const answer = await this.ask(page);
+    const answer = await this.ask(page, page > 1 ? this.rows.at(-1) : undefined);
     if (generation !== this.#generation) return;
     runInAction(() => {
       const isNew = this.isRefreshing;
@@ -155,8 +169,13 @@ export class PagedList<T extends object> {
     if (!answer.ok && this.rows.length > 0) ToastUtil.show(answer.message);
   }
 
-  private ask(page: number): Promise<Answer<T[]>> {
-    return this.#options.load(page).catch((fault: unknown) => {
+  private isUnheard(row: T, known: ReadonlySet<Id | null>): boolean {
+    const id = this.idOf(row);
+    return id !== null && this.#made.has(id) && !known.has(id);
+  }
+
+  private ask(page: number, last?: T): Promise<Answer<T[]>> {
+    return this.#options.load(page, last).catch((fault: unknown) => {
       console.error(fault);
       return { ok: false, message: '加载失败' };
     });
@@ -175,7 +194,7 @@ export class PagedList<T extends object> {
       return !known.has(id) && known.add(id);
     });
     if (isNew) this.#outlived.clear();
-    if (isNew) this.rows.replace(fresh);
+    if (isNew) this.rows.replace([...this.rows.filter((row) => this.isUnheard(row, known)), ...fresh]);
     else this.rows.push(...fresh);
   }
 }

@@ -29,6 +29,17 @@ test('a list and a page hold one record, and no older answer takes its news back
   expect({ ...shown.value }).toEqual({ id: 'm', score: '2:1', venue: '工人体育场' });
 });
 
+test('news of one field leaves the others to an older answer', async () => {
+  const matches = new SharedRecords<Match>(({ id }) => id);
+  const match = matches.take(Match.create({ id: 'm', score: '0:0', venue: '训练场' }));
+  const { request, give } = later<Match>();
+  const asked = matches.one(request);
+  matches.take(Match.create({ id: 'm', score: '1:0' }));
+  give(Match.create({ id: 'm', score: '0:0', venue: '工人体育场' }));
+  await asked;
+  expect({ ...match }).toEqual({ id: 'm', score: '1:0', venue: '工人体育场' });
+});
+
 test('what the user changes outlasts the answers that were on their way', async () => {
   const matches = new SharedRecords<Match>(({ id }) => id);
   const match = matches.take(Match.create({ id: 'm', score: '1:1' }));

@@ -3,18 +3,16 @@
 //   export const videos = new SharedRecords<Video>(({ id }) => id);
 //   load: (page) => videos.list(ask.get(url, { page }, rowsOf(Video))),
 //
-// An answer is merged into the record that is there; what it leaves out stays. What was asked for earlier than the record's latest news
-// only fills gaps, so that no older answer takes back a newer one.
+// An answer is merged into the record that is there; what it leaves out stays. Each field keeps its latest news,
+// so that no older answer takes back a newer one.
 import { observable, runInAction } from 'mobx';
 import type { Answer } from '../http/ask';
 import { leftOut } from '../model/codec';
 
 interface Known<T extends object> {
   record: WeakRef<T>;
-  /** When the latest news of it was asked for. */
-  asOf: number;
-  /** Fields that no answer has told yet. */
-  gaps: ReadonlySet<string>;
+  /** When the latest news of each field was asked for. */
+  asOf: Map<string, number>;
 }
 
 /** Counts requests and changes; a clock can stand still between two. */
@@ -46,21 +44,21 @@ export class SharedRecords<T extends object> {
   take(fresh: T, asOf = ++turn): T {
     const id = this.#idOf(fresh);
     if (id === null) return observable(fresh);
+    const told = Object.keys(fresh).filter((key) => !leftOut(fresh).has(key));
     const known = this.#known.get(id);
     const record = known?.record.deref();
     if (!known || !record) {
       const own = observable(fresh);
-      this.#known.set(id, { record: new WeakRef(own), asOf, gaps: leftOut(fresh) });
+      this.#known.set(id, { record: new WeakRef(own), asOf: new Map(told.map((key) => [key, asOf])) });
       if (this.#known.size % SWEPT_AT === 0) this.#sweep();
       return own;
     }
     if (record === fresh) return record;
-    const isNewer = asOf > known.asOf;
-    if (isNewer) known.asOf = asOf;
-    const told = Object.entries(fresh).filter(([key]) => !leftOut(fresh).has(key));
-    const news = told.filter(([key]) => isNewer || known.gaps.has(key));
-    known.gaps = new Set([...known.gaps].filter((key) => leftOut(fresh).has(key)));
-    runInAction(() => Object.assign(record, Object.fromEntries(news)));
+    const news = new Set(told.filter((key) => asOf > (known.asOf.get(key) ?? 0)));
+    for (const key of news) known.asOf.set(key, asOf);
+    runInAction(() =>
+      Object.assign(record, Object.fromEntries(Object.entries(fresh).filter(([key]) => news.has(key)))),
+    );
     return record;
   }
 
@@ -72,7 +70,8 @@ export class SharedRecords<T extends object> {
   change(record: T, changes: Partial<T>): void {
     const own = this.take(record);
     const known = this.#known.get(this.#idOf(own) ?? '');
-    if (known) known.asOf = ++turn;
+    turn += 1;
+    for (const key of Object.keys(changes)) known?.asOf.set(key, turn);
     runInAction(() => Object.assign(own, changes));
   }
 

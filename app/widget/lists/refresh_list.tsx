@@ -40,11 +40,14 @@ interface Props<T extends object> {
   className?: string;
   /** In place of refreshing the list alone. */
   onRefresh?: () => Promise<unknown>;
+  /** For callers who scroll it themselves. */
+  scrollRef?: RefObject<HTMLDivElement | null>;
 }
 
 export const RefreshList = observer(function RefreshList<T extends object>(props: Props<T>) {
   const { list, header, className, onRefresh = list.refresh } = props;
-  const scroller = useRef<HTMLDivElement>(null);
+  const ownRef = useRef<HTMLDivElement>(null);
+  const scroller = props.scrollRef ?? ownRef;
   const top = useRef<HTMLDivElement>(null);
   const headerHeight = useHeight(top);
 

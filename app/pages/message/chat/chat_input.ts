@@ -1,8 +1,7 @@
 // What is being written in a chat. It stays, for each user and chat, until it is sent.
 import { makeAutoObservable } from 'mobx';
-import { signedIn } from '../../../http/signed_in';
 import { hideKeyboard } from '../../../platform/keyboard';
-import { SpUtil } from '../../../platform/sp_util';
+import { Draft } from '../../../utils/draft';
 import type { ConversationKey } from '../engine/message_types';
 
 /** What the input asks of its chat. */
@@ -24,21 +23,21 @@ export class ChatInput {
   /** Speaks instead of typing. */
   isSpoken = false;
   #sentAt = 0;
-  readonly #chat: ConversationKey;
+  readonly #draft: Draft;
   readonly actions: ChatActions;
 
-  constructor(chat: ConversationKey, actions: ChatActions) {
-    this.#chat = chat;
+  constructor({ isGroup, id }: ConversationKey, actions: ChatActions) {
+    this.#draft = new Draft(`${isGroup ? 'group' : 'user'} ${id}`);
     this.actions = actions;
     makeAutoObservable(this, { actions: false }, { autoBind: true });
   }
 
   get text(): string {
-    return SpUtil.getString(this.draft);
+    return this.#draft.text;
   }
 
   type(text: string): void {
-    SpUtil.putString(this.draft, text || null);
+    this.#draft.type(text);
   }
 
   addEmoji(phrase: string): void {
@@ -76,10 +75,5 @@ export class ChatInput {
   toggleVoice(): void {
     this.leave();
     this.isSpoken = !this.isSpoken;
-  }
-
-  private get draft(): string {
-    const { isGroup, id } = this.#chat;
-    return `draft ${signedIn.id} ${isGroup ? 'group' : 'user'} ${id}`;
   }
 }

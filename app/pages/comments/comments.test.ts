@@ -1,0 +1,147 @@
+// @vitest-environment jsdom
+// Comments and replies as several open lists see them, with a backend that answers by hand.
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Comment, ReplyList } from '../../model/comment';
+import { News } from '../../model/news';
+import { articles } from '../news/articles';
+import { LoginPage } from '../../routers/pages';
+import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import { talks } from './talk';
+import { commentsOn, repliesTo } from './thread';
+import { articleTopic } from './topic';
+import { writeComment, writeReply } from './writing';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+
+const remark = (id: number) => ({
+  id: String(id),
+  userId: 'bob',
+  username: '阿宝',
+  body: `第${id}条`,
+  addTime: 0,
+});
+const comment = (id: number, more: object = {}) => ({
+  ...remark(id),
+  topicId: '7',
+  reply: 0,
+  good: 3,
+  ...more,
+});
+const lastAsked = (request: string) => asked.findLast((each) => each.request.startsWith(request));
+const ids = (rows: readonly { id: string }[]) => rows.map(({ id }) => Number(id));
+
+let article: News;
+const threads: { dispose: () => void }[] = [];
+function opened<T extends { initState: () => void; dispose: () => void }>(thread: T): T {
+  threads.push(thread);
+  thread.initState();
+  return thread;
+}
+
+beforeEach(async () => {
+  await startPhone();
+  signInAnn();
+  article = articles.take(News.create({ id: '7', comment: 2 }));
+});
+afterEach(() => {
+  for (const thread of threads.splice(0)) thread.dispose();
+  vi.useRealTimers();
+});
+
+test('pages go on behind the last comment, and one written meanwhile is on top of every list, once', async () => {
+  const page = Array.from({ length: 20 }, (_, i) => comment(100 - i));
+  const first = 'GET comment/list?type=news&topicId=7&num=20&page=1&commentId=';
+  backendAnswers({
+    [first]: [200, page],
+    [`${first}81`]: [200, [comment(81), comment(80)]],
+    'GET comment/total?type=news&topicId=7': '22',
+    'POST comment?type=news': comment(101, { userId: 'ann' }),
+  });
+  const [list, other] = [
+    opened(commentsOn(articleTopic(article))),
+    opened(commentsOn(articleTopic(article))),
+  ];
+  await wait();
+  expect([list.remarks.hasMore, article.comment]).toEqual([true, 22]);
+  const more = list.remarks.loadMore();
+  const writing = writeComment(articleTopic(article));
+  writing.type('我来了');
+  await Promise.all([writing.send(), more, wait()]);
+  expect(ids(list.remarks.rows)).toEqual([101, ...ids(page), 80]);
+  expect(ids(other.remarks.rows)).toEqual([101, ...ids(page)]);
+  expect([list.remarks.hasMore, list.added, writing.text]).toEqual([false, 1, '']);
+});
+
+test('what is typed stays until it is posted, and is posted once', async () => {
+  backendAnswers({ 'POST comment?type=news': [400, { message: '服务器忙' }] });
+  const writing = writeComment(articleTopic(article));
+  writing.type('  ');
+  await writing.send();
+  expect(asked).toEqual([]);
+  writing.type('好球 ');
+  await writing.send();
+  expect([writing.text, told()]).toEqual(['好球 ', ['服务器忙']]);
+  backendAnswers({ 'POST comment?type=news': comment(5) });
+  const again = writeComment(articleTopic(article));
+  expect(again.text).toBe('好球 ');
+  await Promise.all([writing.send(), again.send(), wait()]);
+  expect(asked.filter(({ request }) => request.startsWith('POST'))).toHaveLength(2);
+  expect([again.text, article.comment]).toEqual(['', 3]);
+});
+
+test('who has to sign in first finds the text again', async () => {
+  localStorage.clear();
+  await startPhone();
+  const writing = writeComment(articleTopic(article));
+  writing.type('先写再登录');
+  await writing.send();
+  expect(openPages()).toEqual([LoginPage]);
+  signInAnn();
+  expect(writing.text).toBe('先写再登录');
+  writing.type('');
+  expect(writing.text).toBe('');
+});
+
+test('a reply is under its comment and on its page, and counted once', async () => {
+  const talk = talks.story;
+  const own = talk.comments.take(
+    Comment.fromJson(comment(9, { reply: 3, replyList: [remark(1), remark(2), remark(3)] })),
+  );
+  const reply = { ...remark(4), commentId: '9' };
+  backendAnswers({
+    'GET commentReply/total?type=story&commentId=9': 3,
+    'GET commentReply/list?type=story&commentId=9&num=20&page=1&replyId=': [
+      200,
+      [remark(3), remark(2), remark(1)],
+    ],
+    'POST commentReply?type=story': reply,
+  });
+  const replies = opened(repliesTo(own, 'story'));
+  await wait();
+  expect(ids(own.replyList)).toEqual([3, 2, 1]);
+  const writing = writeReply(own, 'story', ReplyList.create({ id: '2', userId: 'bob' }));
+  writing.type('同意');
+  await Promise.all([writing.send(), wait()]);
+  expect(lastAsked('POST')?.body).toEqual({ commentId: '9', body: '同意', atUserId: 'bob', atReplyId: '2' });
+  expect([ids(own.replyList), own.reply, ids(replies.remarks.rows)]).toEqual([[4, 3, 2], 4, [4, 3, 2, 1]]);
+  const toComment = writeReply(own, 'story');
+  toComment.type('再说一句');
+  await Promise.all([toComment.send(), wait()]);
+  expect(lastAsked('POST')?.body).toMatchObject({ atUserId: null, atReplyId: null });
+  expect(own.reply).toBe(4);
+});
+
+test('a like counts once the backend has it, whether or not it says how things stand', async () => {
+  const own = talks.news.comments.take(Comment.fromJson(comment(8)));
+  const like = 'PUT comment/good?type=news';
+  backendAnswers({ [like]: [400, { message: '稍后再试' }] });
+  await talks.news.commentLikes.tap(own);
+  expect([own.good, own.isGood, told()]).toEqual([3, false, ['稍后再试']]);
+  backendAnswers({ [like]: '1' });
+  await talks.news.commentLikes.tap(own);
+  expect([own.good, own.isGood]).toEqual([4, true]);
+  backendAnswers({ [like]: 'ok' });
+  await talks.news.commentLikes.tap(own);
+  expect([own.good, own.isGood]).toEqual([3, false]);
+});

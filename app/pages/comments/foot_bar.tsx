@@ -1,0 +1,58 @@
+// The row to write in at the foot of a page. While one writes, a tap on what lies above only ends that.
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useState } from 'react';
+import { hideKeyboard, leaveFieldsWithKeyboard, watchKeyboard } from '../../platform/keyboard';
+import { WritingBar } from '../../widget/inputs/writing_bar';
+import type { Writing } from './writing';
+
+interface Props {
+  writing: Writing;
+  hint: string;
+  sendsOnEnter?: boolean;
+  isRound?: boolean;
+  /** In place of the button that sends, while nobody writes. */
+  idle?: ReactNode;
+}
+
+export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Props) {
+  const [keyboard, setKeyboard] = useState(0);
+  const [hasFocus, setFocus] = useState(false);
+  const [hasEmoji, setEmoji] = useState(false);
+  const isWriting = hasFocus || hasEmoji;
+  useEffect(() => watchKeyboard(setKeyboard), []);
+  useEffect(leaveFieldsWithKeyboard, []);
+
+  function leave() {
+    hideKeyboard();
+    setEmoji(false);
+  }
+  function showEmoji(isOpen: boolean) {
+    if (isOpen) hideKeyboard();
+    setEmoji(isOpen);
+  }
+  async function send() {
+    if (await writing.send()) leave();
+  }
+
+  return (
+    <>
+      {isWriting && <div className="absolute inset-0" onClick={leave} />}
+      <div
+        className="absolute inset-x-0 bottom-0 border-t-[0.5px] border-line bg-white pb-safe"
+        style={{ bottom: hasFocus ? keyboard : 0 }}
+        onFocus={({ target }) => setFocus(target instanceof HTMLInputElement)}
+        onBlur={() => setFocus(false)}
+      >
+        <WritingBar
+          {...looks}
+          text={writing.text}
+          onType={writing.type}
+          onSend={() => void send()}
+          hasEmoji={hasEmoji}
+          onEmoji={showEmoji}
+          beside={isWriting ? undefined : idle}
+        />
+      </div>
+    </>
+  );
+});

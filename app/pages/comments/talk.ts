@@ -1,0 +1,111 @@
+// Comments on articles and on short videos, and the replies to them: one record each in the app, the marks on
+// them, and what the user adds. The backend keeps the two kinds of topic apart.
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnRefreshCommentEvent } from '../../eventbus/events';
+import { type Answer, ask, rowsOf } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { readDict } from '../../model/codec';
+import { Comment, ReplyList } from '../../model/comment';
+import { likesOf } from '../../utils/likes';
+import type { Mark } from '../../utils/mark';
+import { SharedRecords } from '../../utils/shared_records';
+import { ToastUtil } from '../../utils/toast_util';
+
+export type TopicType = 'news' | 'story';
+
+/** What the backend gives at a time; fewer are the last ones. */
+export const PAGE_SIZE = 20;
+/** Replies that stand under their comment in a list. */
+const PREVIEWED = 3;
+
+export class Talk {
+  readonly comments = new SharedRecords<Comment>(({ id }) => id);
+  readonly replies = new SharedRecords<ReplyList>(({ id }) => id);
+  readonly commentLikes: Mark<Comment>;
+  readonly replyLikes: Mark<ReplyList>;
+  readonly #type: TopicType;
+
+  constructor(type: TopicType) {
+    this.#type = type;
+    this.commentLikes = likesOf(`${ServiceUrl.DO_COMMENT_GOOD}?type=${type}`, (comment, changes) =>
+      this.comments.change(comment, changes),
+    );
+    this.replyLikes = likesOf(`${ServiceUrl.DO_COMMENT_REPLY_GOOD}?type=${type}`, (reply, changes) =>
+      this.replies.change(reply, changes),
+    );
+  }
+
+  /** Those behind the one of that id, newest first; with an empty id the newest. */
+  loadComments(topicId: string, commentId: string): Promise<Answer<Comment[]>> {
+    const fields = { type: this.#type, topicId, num: PAGE_SIZE, page: 1, commentId };
+    return this.comments.list(ask.get(ServiceUrl.GET_COMMENT_LIST, fields, rowsOf(Comment)));
+  }
+
+  loadReplies(commentId: string, replyId: string): Promise<Answer<ReplyList[]>> {
+    const fields = { type: this.#type, commentId, num: PAGE_SIZE, page: 1, replyId };
+    const answer = this.replies.list(ask.get(ServiceUrl.GET_COMMENT_REPLY_LIST, fields, rowsOf(ReplyList)));
+    if (replyId === '') void this.comments.one(answer.then((newest) => preview(commentId, newest)));
+    return answer;
+  }
+
+  countComments(topicId: string): Promise<Answer<number>> {
+    return ask.get(ServiceUrl.GET_COMMENT_TOTAL, { type: this.#type, topicId }, readCount);
+  }
+
+  /** The comment's record takes it. */
+  async countReplies(id: string): Promise<void> {
+    const count = ask.get(ServiceUrl.GET_COMMENT_REPLY_TOTAL, { type: this.#type, commentId: id }, (total) =>
+      Comment.create({ id, reply: readCount(total) }),
+    );
+    await this.comments.one(count);
+  }
+
+  /** False when it couldn't be had: the text is still to be sent. */
+  async comment(topicId: string, body: string): Promise<boolean> {
+    const url = `${ServiceUrl.DO_COMMENT}?type=${this.#type}`;
+    const posted = await this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson));
+    if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, posted.value));
+    else ToastUtil.show(posted.message);
+    return posted.ok;
+  }
+
+  /** `to` is the reply that is answered; without one it is the comment itself. */
+  async reply(comment: Comment, body: string, to?: ReplyList): Promise<boolean> {
+    const posted = await this.replies.one(
+      ask.post(
+        `${ServiceUrl.DO_COMMENT_REPLY}?type=${this.#type}`,
+        { commentId: comment.id, body, atUserId: to?.userId ?? null, atReplyId: to?.id ?? null },
+        ReplyList.fromJson,
+      ),
+    );
+    if (posted.ok) this.#takeReply(comment, posted.value);
+    else ToastUtil.show(posted.message);
+    return posted.ok;
+  }
+
+  #takeReply(comment: Comment, reply: ReplyList): void {
+    const others = comment.replyList.filter(({ id }) => id !== reply.id);
+    // A list that was fetched meanwhile has counted it.
+    const isNew = others.length === comment.replyList.length;
+    this.comments.change(comment, {
+      reply: comment.reply + Number(isNew),
+      replyList: [reply, ...others].slice(0, PREVIEWED),
+    });
+    HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, comment, reply));
+  }
+}
+
+/** Counts come as numbers or as texts. */
+function readCount(json: unknown): number {
+  const count = readDict(json);
+  if (typeof count !== 'number') throw new TypeError('not a number');
+  return count;
+}
+
+/** What the comment itself shows of its replies. */
+function preview(id: string, newest: Answer<ReplyList[]>): Answer<Comment> {
+  if (!newest.ok) return newest;
+  return { ok: true, value: Comment.create({ id, replyList: newest.value.slice(0, PREVIEWED) }) };
+}
+
+export const talks: Record<TopicType, Talk> = { news: new Talk('news'), story: new Talk('story') };

@@ -1,0 +1,51 @@
+// A comment or reply that is being written. It stays until the backend has it, whatever closes meanwhile.
+import { makeAutoObservable } from 'mobx';
+import type { Comment, ReplyList } from '../../model/comment';
+import { Draft } from '../../utils/draft';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { type TopicType, talks } from './talk';
+import { type Topic, commentOn } from './topic';
+
+/** Names of drafts on their way: a second tap, or a sheet opened anew, must not post them twice. */
+const underWay = new Set<string>();
+
+export class Writing {
+  readonly #name: string;
+  readonly #draft: Draft;
+  readonly #post: (text: string) => Promise<boolean>;
+
+  constructor(name: string, post: (text: string) => Promise<boolean>) {
+    this.#name = name;
+    this.#draft = new Draft(name);
+    this.#post = post;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get text(): string {
+    return this.#draft.text;
+  }
+
+  type(text: string): void {
+    this.#draft.type(text);
+  }
+
+  /** True once it is posted. */
+  async send(): Promise<boolean> {
+    const { text } = this;
+    if (!UserInfoUtil.isLoginOrGotoLogin() || text.trim() === '' || underWay.has(this.#name)) return false;
+    underWay.add(this.#name);
+    const isPosted = await this.#post(text).finally(() => underWay.delete(this.#name));
+    // Who has gone on writing meanwhile keeps that.
+    if (isPosted && this.text === text) this.type('');
+    return isPosted;
+  }
+}
+
+export const writeComment = (topic: Topic) =>
+  new Writing(`${topic.type} ${topic.id}`, (text) => commentOn(topic, text));
+
+/** `to` is the reply that is answered; without one it is the comment itself. */
+export const writeReply = (comment: Comment, type: TopicType, to?: ReplyList) =>
+  new Writing(`${type} comment ${comment.id} ${to?.id ?? ''}`, (text) =>
+    talks[type].reply(comment, text, to),
+  );

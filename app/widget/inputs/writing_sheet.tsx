@@ -1,0 +1,40 @@
+// A row to write in that comes up over the page, with the keyboard or the emoji; a tap beside it closes it.
+import { useEffect, useRef, useState } from 'react';
+import { watchKeyboard } from '../../platform/keyboard';
+import { isTurned } from '../../platform/landscape';
+import { usePage } from '../../routers/page_context';
+import { WritingBar, type WritingBarProps } from './writing_bar';
+
+interface Props extends Omit<WritingBarProps, 'hasEmoji' | 'onEmoji'> {
+  /** Opens with the emoji instead of the keyboard. */
+  startsWithEmoji?: boolean;
+  isBlack?: boolean;
+}
+
+export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar }: Props) {
+  const page = usePage();
+  const sheet = useRef<HTMLDivElement>(null);
+  const [hasEmoji, setEmoji] = useState(startsWithEmoji);
+  const [keyboard, setKeyboard] = useState(0);
+
+  useEffect(() => watchKeyboard(setKeyboard), []);
+  useEffect(() => {
+    const field = sheet.current?.querySelector('input');
+    if (hasEmoji) field?.blur();
+    else field?.focus({ preventScroll: true });
+  }, [hasEmoji]);
+
+  return (
+    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.dismiss}>
+      <div
+        ref={sheet}
+        className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe night:bg-night"
+        // On an app that is drawn turned the keyboard comes from the right.
+        style={hasEmoji ? undefined : { [isTurned() ? 'right' : 'bottom']: keyboard }}
+        onClick={(event) => event.stopPropagation()}
+      >
+        <WritingBar {...bar} hasEmoji={hasEmoji} onEmoji={setEmoji} />
+      </div>
+    </div>
+  );
+}
