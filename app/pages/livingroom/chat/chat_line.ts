@@ -24,7 +24,7 @@ export class ChatLine {
     /** Rises from line to line. */
     readonly id = ++serial,
   ) {
-    this.gift = message.type === LineKind.GIFT ? readGift(message.content) : null;
+    this.gift = message.type === LineKind.GIFT ? readGift(message.content ?? '') : null;
   }
 }
 

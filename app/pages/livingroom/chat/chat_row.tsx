@@ -91,7 +91,7 @@ function Spoken({ line, session }: Props) {
         onTap={() => (isAnchor ? RoomSheets.anchor(session) : openPersonCard(line.message.userid))}
       />
       <span className="text-ink night:font-semibold night:text-white">
-        <EmojiText content={line.message.content} imageSize={15} />
+        <EmojiText content={line.message.content ?? ''} imageSize={15} />
       </span>
     </>
   );
