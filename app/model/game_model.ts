@@ -99,6 +99,11 @@ export const BASKETBALL = 1;
 export const FOOTBALL = 2;
 export type BallType = typeof BASKETBALL | typeof FOOTBALL;
 
+export type Match = Football | Basketball;
+
+export const matchOf = (game: GameModel): Match | null => game.football ?? game.basketball;
+export const isFootball = (match: Match): match is Football => 'homeCorner' in match;
+
 export function ballTypeOf(game: GameModel): BallType {
   return game.football ? FOOTBALL : BASKETBALL;
 }

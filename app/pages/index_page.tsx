@@ -30,10 +30,11 @@ export const IndexPage = observer(function IndexPage() {
   return (
     <div className="flex h-full flex-col bg-white">
       <div className="relative grow">
+        {/* Moved aside too, so that what a hidden tab shows doesn't count as being in view. */}
         {TABS.map(({ title, page: Tab }, index) => (
           <div
             key={title}
-            className={clsx('absolute inset-0', index !== state.tab && 'invisible')}
+            className={clsx('absolute inset-0', index !== state.tab && 'invisible translate-x-full')}
             inert={index !== state.tab}
           >
             {(index === state.tab || state.areAllTabsBuilt) && (

@@ -26,9 +26,14 @@ export class Loaded<T> {
   }
 
   async load(): Promise<void> {
+    this.failure = '';
+    await this.update();
+  }
+
+  /** Asks again without a word: what there is to see stays until the answer comes, be it a failure. */
+  async update(): Promise<void> {
     const turn = ++this.#asked;
     this.isLoading = true;
-    this.failure = '';
     const answer = await this.#ask();
     runInAction(() => {
       if (turn === this.#asked) this.isLoading = false;

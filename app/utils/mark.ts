@@ -1,6 +1,6 @@
 // What the signed-in user sets and takes away again with a tap: a like, a collection, a follow, a reminder.
 // One request at a time for each thing; the wish last tapped wins, and the backend's answer decides.
-import { observable, runInAction } from 'mobx';
+import { observable, runInAction, when } from 'mobx';
 import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { ToastUtil } from './toast_util';
@@ -31,6 +31,11 @@ export class Mark<T> {
 
   isWaiting(thing: T): boolean {
     return this.#wishes.has(this.#options.id(thing) ?? '');
+  }
+
+  /** Resolves when every tap so far has been answered: for lists of what is marked. */
+  settled(): Promise<void> {
+    return when(() => this.#wishes.size === 0);
   }
 
   /**

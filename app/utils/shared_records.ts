@@ -5,7 +5,7 @@
 //
 // An answer is merged into the record that is there; what it leaves out stays. Each field keeps its latest news,
 // so that no older answer takes back a newer one.
-import { observable, runInAction } from 'mobx';
+import { compareStructural, observable, runInAction } from 'mobx';
 import type { Answer } from '../http/ask';
 import { leftOut } from '../model/codec';
 
@@ -31,7 +31,8 @@ export class SharedRecords<T extends object> {
   async list(request: Promise<Answer<T[]>>): Promise<Answer<T[]>> {
     const asOf = ++turn;
     const answer = await request;
-    return answer.ok ? { ok: true, value: answer.value.map((fresh) => this.take(fresh, asOf)) } : answer;
+    if (!answer.ok) return answer;
+    return { ok: true, value: runInAction(() => answer.value.map((fresh) => this.take(fresh, asOf))) };
   }
 
   async one(request: Promise<Answer<T>>): Promise<Answer<T>> {
@@ -56,9 +57,11 @@ export class SharedRecords<T extends object> {
     if (record === fresh) return record;
     const news = new Set(told.filter((key) => asOf > (known.asOf.get(key) ?? 0)));
     for (const key of news) known.asOf.set(key, asOf);
-    runInAction(() =>
-      Object.assign(record, Object.fromEntries(Object.entries(fresh).filter(([key]) => news.has(key)))),
+    // A list that says the same as before is another one all the same, which would have it drawn again.
+    const changes = Object.entries(fresh).filter(
+      ([key, value]) => news.has(key) && !compareStructural(Reflect.get(record, key), value),
     );
+    runInAction(() => Object.assign(record, Object.fromEntries(changes)));
     return record;
   }
 

@@ -1,15 +1,20 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
 import { Virtualizer } from 'virtua';
-import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { GameModel, ballTypeOf, matchPhase } from '../../model/game_model';
+import { type GameModel, ballTypeOf, matchOf, matchPhase } from '../../model/game_model';
+import { isAppHidden } from '../../platform/app_visibility';
+import { usePage } from '../../routers/page_context';
 import { pushNamed } from '../../routers/routers';
+import { keepFresh } from '../../utils/keep_fresh';
 import { StartPage } from '../../utils/start_live_room';
 import { TimeUtil } from '../../utils/time_util';
 import { ToastUtil } from '../../utils/toast_util';
+import { useInView } from '../../widget/lists/use_in_view';
 import { ViImage } from '../../widget/pictures/net_image';
+import { askForMatches } from './matches';
 
 export class GameBeginItemsBody {
   /** Null until the first answer. */
@@ -20,18 +25,24 @@ export class GameBeginItemsBody {
     makeAutoObservable(this, { gameList: observableRef }, { autoBind: true });
   }
 
+  /** For somebody who waits for it, and hears when it fails. */
   async update(): Promise<void> {
-    const update = ++this.latestUpdate;
-    const games = await ask.get(ServiceUrl.GET_GAME_CURRENT, {}, rowsOf(GameModel));
-    if (update !== this.latestUpdate) return;
-    if (games.ok) runInAction(() => (this.gameList = games.value));
+    const failure = await this.reload();
     // Before the first answer the page around it says why nothing came.
-    else if (this.gameList) ToastUtil.show(games.message);
+    if (failure && this.gameList) ToastUtil.show(failure);
+  }
+
+  /** The answer is why it failed, if it did. */
+  async reload(): Promise<string> {
+    const update = ++this.latestUpdate;
+    const games = await askForMatches(ServiceUrl.GET_GAME_CURRENT, {});
+    if (games.ok && update === this.latestUpdate) runInAction(() => (this.gameList = games.value));
+    return games.ok ? '' : games.message;
   }
 
   /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
   async open(game: GameModel): Promise<void> {
-    const anchors = (game.football ?? game.basketball)?.anchors ?? [];
+    const anchors = matchOf(game)?.anchors ?? [];
     if (anchors.length === 0) pushNamed('/game/detail', game);
     const [anchor, ...others] = anchors;
     if (anchor?.userId && others.length === 0) await StartPage.openRoom(anchor.userId);
@@ -41,13 +52,19 @@ export class GameBeginItemsBody {
 const CARD_WIDTH = 168;
 
 export const GameBeginItems = observer(function GameBeginItems({ body }: { body: GameBeginItemsBody }) {
-  if (!body.gameList) return null;
+  const place = useRef<HTMLDivElement>(null);
+  const isInView = useInView(place);
+  const page = usePage();
+  useEffect(
+    () => keepFresh(() => isInView() && !page.isCovered && !isAppHidden(), body.reload),
+    [body, isInView, page],
+  );
   return (
-    <div className="no-scrollbar h-90 overflow-x-auto">
+    <div ref={place} hidden={!body.gameList} className="no-scrollbar h-90 overflow-x-auto">
       {/* Some thirty matches with two logos each: only those near sight are drawn. */}
       <Virtualizer horizontal itemSize={CARD_WIDTH}>
-        {body.gameList.map((game, index) => (
-          <Card key={index} game={game} open={body.open} />
+        {(body.gameList ?? []).map((game, index) => (
+          <Card key={matchOf(game)?.id ?? index} game={game} open={body.open} />
         ))}
       </Virtualizer>
     </div>
@@ -55,7 +72,7 @@ export const GameBeginItems = observer(function GameBeginItems({ body }: { body:
 });
 
 const Card = observer(function Card({ game, open }: { game: GameModel; open: (game: GameModel) => void }) {
-  const match = game.football ?? game.basketball;
+  const match = matchOf(game);
   if (!match) return null;
   const hasBegun = matchPhase(ballTypeOf(game), match.statusId) !== 'notStarted';
   const scoreOf = (score: number | null) => (hasBegun ? score : score || null);

@@ -3,7 +3,7 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { Constant } from '../../constant/constant';
-import { type Basketball, type Football, type GameModel, ballTypeOf } from '../../model/game_model';
+import { type GameModel, type Match, ballTypeOf, matchOf } from '../../model/game_model';
 import { usePage, usePageState } from '../../routers/page_context';
 import { showLightSheet } from '../../routers/page_stack';
 import { ShareWidget } from '../../routers/pages';
@@ -17,10 +17,8 @@ import { MatchData, tabLabels } from '../livingroom/competition/match_data';
 import { MatchDataPages } from '../livingroom/competition/match_data_pages';
 import { CollapsingHeader } from './collapsing_header';
 
-type Match = Basketball | Football;
-
 export const GameDetailPage = observer(function GameDetailPage({ argument }: { argument: GameModel }) {
-  const game = argument.basketball ?? argument.football;
+  const game = matchOf(argument);
   return game && <Detail game={game} ballType={ballTypeOf(argument)} />;
 });
 
@@ -30,7 +28,7 @@ interface Props {
 }
 
 const Detail = observer(function Detail({ game, ballType }: Props) {
-  const match = usePageState((page) => new MatchData(ballType, game.id ?? 0, page, game));
+  const match = usePageState((page) => new MatchData(ballType, game.id ?? 0, page));
   const pages = useRef<HTMLDivElement>(null);
   const header = useRef<HTMLElement>(null);
   const teams = useRef<HTMLDivElement>(null);
@@ -64,7 +62,7 @@ const Detail = observer(function Detail({ game, ballType }: Props) {
           }}
         >
           <i className="absolute inset-0 bg-[#222837] opacity-(--gone,0)" />
-          <Teams game={game} latest={match.latest ?? game} />
+          <Teams game={game} />
         </div>
         <TabBar
           titles={tabLabels}
@@ -116,12 +114,7 @@ function TitleRow({ game, isBasketball }: { game: Match; isBasketball: boolean }
   );
 }
 
-interface TeamsProps {
-  game: Match;
-  latest: Pick<Match, 'homeScore' | 'awayScore' | 'statusCn'>;
-}
-
-const Teams = observer(function Teams({ game, latest }: TeamsProps) {
+const Teams = observer(function Teams({ game }: { game: Match }) {
   return (
     <div
       className="relative flex items-start justify-between px-[0.3rem] text-white"
@@ -130,13 +123,13 @@ const Teams = observer(function Teams({ game, latest }: TeamsProps) {
       <Team logo={game.homeLogo} name={game.homeName} />
       <div className="flex flex-col items-center pt-10">
         <p className="flex items-center gap-[0.24rem] text-28 leading-none font-bold tabular-nums">
-          {latest.homeScore}
+          {game.homeScore}
           <img src={ownPicture('competition/VS')} alt="" className="h-[0.3rem] w-[0.44rem]" />
-          {latest.awayScore}
+          {game.awayScore}
         </p>
-        {latest.statusCn && (
+        {game.statusCn && (
           <p className="mt-12 max-w-[2.4rem] truncate rounded-2 bg-[#4d5062] px-8 py-2 text-11 text-white">
-            {latest.statusCn}
+            {game.statusCn}
           </p>
         )}
       </div>

@@ -1,7 +1,7 @@
 // A match as a row of the score lists.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { memo, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import {
   BASKETBALL,
   FOOTBALL,
@@ -25,7 +25,7 @@ import { followedMatches } from './followed_matches';
 /** Rows that haven't changed aren't drawn again. */
 export const getItem = (row: GameScoreList) => <Item row={row} />;
 
-const Item = memo(function Item({ row }: { row: GameScoreList }) {
+const Item = observer(function Item({ row }: { row: GameScoreList }) {
   const { gameModel } = row;
   if (!gameModel) return null;
   const score = row.homeScore === null ? '' : `${row.homeScore}:${row.awayScore}`;
@@ -218,15 +218,15 @@ const GameScoreCollect = observer(function GameScoreCollect({
   row: GameScoreList;
   width: string;
 }) {
-  if (row.collect === null) return <span className={`${width} shrink-0`} />;
-  const isFollowed = followedMatches.isFollowed(row);
+  const { gameModel } = row;
+  if (row.collect === null || !gameModel) return <span className={`${width} shrink-0`} />;
+  const isFollowed = followedMatches.isWanted(gameModel);
   return (
     <Heart
       icon={isFollowed ? 'icon_heart_selected' : 'icon_heart'}
       width={width}
       isPressed={isFollowed}
-      isWaiting={followedMatches.isWaiting(row)}
-      onTap={() => void followedMatches.toggle(row)}
+      onTap={() => void followedMatches.tap(gameModel, !isFollowed)}
     />
   );
 });
@@ -243,12 +243,11 @@ interface HeartProps {
   icon: string;
   width: string;
   isPressed?: boolean;
-  isWaiting?: boolean;
   onTap: () => void;
 }
 
 /** The finger may miss the picture by a little. */
-function Heart({ icon, width, isPressed, isWaiting = false, onTap }: HeartProps) {
+function Heart({ icon, width, isPressed, onTap }: HeartProps) {
   return (
     <button
       className={clsx('pressable pointer-events-auto -my-6 -ml-6 shrink-0 py-6 pl-6', width, 'box-content')}
@@ -256,11 +255,7 @@ function Heart({ icon, width, isPressed, isWaiting = false, onTap }: HeartProps)
       aria-pressed={isPressed}
       onClick={onTap}
     >
-      <img
-        src={ownPicture(`competition/${icon}`)}
-        alt=""
-        className={clsx('size-[0.48rem]', isWaiting && 'animate-pulse')}
-      />
+      <img src={ownPicture(`competition/${icon}`)} alt="" className="size-[0.48rem]" />
     </button>
   );
 }

@@ -59,7 +59,7 @@ function Followed(props: ScorePageProps) {
         ...props,
         url,
         isAlwaysFresh: true,
-        ready: followedMatches.settled,
+        ready: () => followedMatches.settled(),
         arrange: rowsOfFollowed,
       }),
   );

@@ -26,10 +26,10 @@ export const ScoreList = observer(function ScoreList({
       empty={empty}
       className="bg-paper"
     >
-      {(rows) =>
-        rows.length > 0 && (
+      {() =>
+        state.rows.length > 0 && (
           <div className={list.isOutdated ? 'opacity-40' : undefined}>
-            <Rows rows={rows} scroller={scroller} />
+            <Rows rows={state.rows} scroller={scroller} />
           </div>
         )
       }

@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
 import { DioManager, type Outcome } from '../../http/dio_manager';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
@@ -37,17 +37,36 @@ const settle = () => vi.waitFor(() => expect(lists.some(({ list }) => list.isLoa
 const asked = () => get.mock.calls.splice(0).map(([url, fields]) => [url, fields]);
 const see = (ballType: BallType) => runInAction(() => (Constant.ballType = ballType));
 
-test('a list that was out of sight for a while shows how the matches stand now', async () => {
-  const now = vi.spyOn(Date, 'now').mockReturnValue(1_000_000);
+test('a list in sight is loaded every ten seconds, and at once when it was out of sight for longer', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   await open(FOOTBALL);
-  for (const later of [1_010_000, 1_060_000]) {
-    see(BASKETBALL);
-    now.mockReturnValue(later);
-    see(FOOTBALL);
-    await settle();
-  }
+  asked();
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(asked()).toHaveLength(2);
-  now.mockRestore();
+  see(BASKETBALL);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(asked()).toEqual([]);
+  see(FOOTBALL);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(asked()).toHaveLength(1);
+});
+
+test('a goal that one list hears of stands in every list, and no older answer takes it back', async () => {
+  const scored = (homeScore: number) =>
+    JSON.stringify([{ football: { id: 9, home_score: homeScore, status_id: 2, anchors: [] } }]);
+  outcome = { ok: true, text: scored(0) };
+  const [now, running] = [await open(FOOTBALL), await open(FOOTBALL)];
+  let answerLate = (_: Outcome) => {};
+  get.mockReturnValueOnce({ settled: new Promise((resolve) => (answerLate = resolve)) });
+  const late = now.refresh();
+  outcome = { ok: true, text: scored(1) };
+  await running.refresh();
+  const scores = () => [now, running].map(({ rows }) => rows[0]!.homeScore);
+  expect(scores()).toEqual([1, 1]);
+  answerLate({ ok: true, text: scored(0) });
+  await late;
+  expect(scores()).toEqual([1, 1]);
 });
 
 test('each sport keeps its own choice of competitions, and reloads when it is next seen', async () => {

@@ -1,21 +1,20 @@
-// One list of matches. It loads when it is first shown, and again when it comes into sight and would now ask for
-// something else: another choice of competitions, another day, another user.
+// One list of matches. It loads when it is first shown, every ten seconds while it is seen, and at once when it comes
+// into sight and would now ask for something else: another choice of competitions, another day, another user.
 import { makeAutoObservable, reaction } from 'mobx';
 import { Constant } from '../../constant/constant';
 import { Lifetime } from '../../eventbus/lifetime';
-import { type Answer, ask, rowsOf } from '../../http/ask';
-import { type BallType, GameModel } from '../../model/game_model';
+import type { Answer } from '../../http/ask';
+import type { BallType, GameModel } from '../../model/game_model';
 import type { GameScoreList } from '../../model/game_score';
+import { keepFresh } from '../../utils/keep_fresh';
 import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { getCompetitionIds } from './competition_choice';
-import { followedMatches } from './followed_matches';
+import { askForMatches } from './matches';
 import { keepUnchanged } from './score_rows';
 
 const NO_NETWORK = 2;
-/** Who comes back later than this wants to see how the matches stand now. */
-const FRESH_FOR = 20_000;
 
 export interface ScoreListOptions {
   ballType: BallType;
@@ -25,7 +24,7 @@ export interface ScoreListOptions {
   arrange: (games: GameModel[]) => GameScoreList[];
   /** The tab of the list is the one that the user sees. */
   isSeen: () => boolean;
-  /** Loads whenever its tab is opened. */
+  /** Loads at once whenever its tab is opened. */
   isAlwaysFresh?: boolean;
   /** What the backend must know before it is asked. */
   ready?: () => Promise<void>;
@@ -37,7 +36,7 @@ export class ScoreListState {
   /** Why the latest request brought nothing. */
   #trouble = '';
   #asked = '';
-  #askedAt = 0;
+  #rows: GameScoreList[] = [];
   readonly #life = new Lifetime();
 
   constructor(options: ScoreListOptions) {
@@ -45,8 +44,14 @@ export class ScoreListState {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
+  /** Follow the matches, whoever has brought the news of them. */
+  get rows(): GameScoreList[] {
+    return (this.#rows = keepUnchanged(this.#rows, this.#options.arrange(this.list.value ?? [])));
+  }
+
   initState(): void {
     void this.list.load();
+    this.#life.add(keepFresh(this.#options.isSeen, this.list.update));
     const { isSeen, isAlwaysFresh } = this.#options;
     this.#life.add(
       reaction(
@@ -54,7 +59,7 @@ export class ScoreListState {
         (question) => {
           if (question === false) return;
           if (question !== this.#asked) void this.list.loadAnother();
-          else if (isAlwaysFresh || Date.now() - this.#askedAt > FRESH_FOR) void this.list.load();
+          else if (isAlwaysFresh) void this.list.load();
         },
       ),
     );
@@ -83,17 +88,13 @@ export class ScoreListState {
     return { ...getCompetitionIds(ballType), ballType, ...stretch?.() };
   }
 
-  private async ask(): Promise<Answer<GameScoreList[]>> {
+  private async ask(): Promise<Answer<GameModel[]>> {
     const { url, ready } = this.#options;
     const question = this.#question();
     this.#asked = JSON.stringify([signedIn.id, question]);
     if (ready) await ready();
-    const askedAt = (this.#askedAt = Date.now());
-    const games = await ask.get(url, question, rowsOf(GameModel));
+    const games = await askForMatches(url, question);
     this.#trouble = games.ok ? '' : games.message || '加载失败';
-    if (!games.ok) return games;
-    const rows = this.#options.arrange(games.value);
-    followedMatches.learn(rows, askedAt);
-    return { ok: true, value: keepUnchanged(this.list.value ?? [], rows) };
+    return games;
   }
 }

@@ -60,10 +60,11 @@ test('followed: only what is to come or in play', () => {
   expect(names(rowsOfFollowed([football('H', 1, NOON - 2 * DAY)]))).toEqual(['H']);
 });
 
-test('a reload keeps the rows in which nothing has changed', () => {
-  const before = rowsOfNow([football('A', 2), football('B', 2)]);
-  const goal = football('B', 2);
-  goal.football!.homeScore = 1;
-  const after = keepUnchanged(before, rowsOfNow([football('A', 2), goal]));
+test('of unchanged matches the rows stay the same, and so does their list', () => {
+  const [a, b] = [football('A', 2), football('B', 2)];
+  const before = rowsOfNow([a, b]);
+  expect(keepUnchanged(before, rowsOfNow([a, b]))).toBe(before);
+  b.football!.homeScore = 1;
+  const after = keepUnchanged(before, rowsOfNow([a, b]));
   expect(after.map((row, index) => row === before[index])).toEqual([true, true, false]);
 });

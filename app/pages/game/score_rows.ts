@@ -1,5 +1,13 @@
 // Turns matches into the rows of a score list: matches, dates, and the heading over those that are finished.
-import { BASKETBALL, FOOTBALL, type GameModel, ballTypeOf, matchPhase } from '../../model/game_model';
+import { compareShallow } from 'mobx';
+import {
+  BASKETBALL,
+  FOOTBALL,
+  type GameModel,
+  ballTypeOf,
+  matchOf,
+  matchPhase,
+} from '../../model/game_model';
 import { GameScoreList } from '../../model/game_score';
 import { TimeUtil } from '../../utils/time_util';
 
@@ -15,7 +23,7 @@ const heading = (rowType: number, text: string, matchId: number | null = null) =
 
 export function matchRow(game: GameModel): GameScoreList {
   const ballType = ballTypeOf(game);
-  const match = game.football ?? game.basketball;
+  const match = matchOf(game);
   return GameScoreList.create({
     ...match,
     rowType: ballType,
@@ -60,11 +68,12 @@ export function rowsOfFollowed(games: GameModel[]): GameScoreList[] {
 export const rowsOfResults = (games: GameModel[]): GameScoreList[] =>
   games.map((game) => ({ ...matchRow(game), collect: null }));
 
-/** Rows that say the same as before stay the same objects: only the others are drawn again. */
+/** Rows that say the same as before stay the same objects, and so does their list: only the others are drawn again. */
 export function keepUnchanged(before: GameScoreList[], rows: GameScoreList[]): GameScoreList[] {
   const known = new Map(before.map((row) => [rowKey(row), row]));
-  return rows.map((row) => {
+  const after = rows.map((row) => {
     const old = known.get(rowKey(row));
-    return old && JSON.stringify(old) === JSON.stringify(row) ? old : row;
+    return compareShallow(old, row) ? old! : row;
   });
+  return compareShallow(before, after) ? before : after;
 }

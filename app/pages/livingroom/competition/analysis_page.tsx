@@ -6,7 +6,7 @@ import type { AnalysisRecord } from '../../../model/match_data';
 import { ownPicture } from '../../../utils/pictures';
 import { ViImage } from '../../../widget/pictures/net_image';
 import { Card, MatchTab } from './competition_common';
-import type { MatchData, MatchHeader } from './match_data';
+import type { MatchData } from './match_data';
 
 interface Result {
   word: string;
@@ -36,7 +36,7 @@ export const BasketballAnalysisPage = observer(function BasketballAnalysisPage({
 }: {
   match: MatchData;
 }) {
-  const { homeName, awayName, homeLogo, awayLogo } = match.header;
+  const { homeName, awayName, homeLogo, awayLogo } = match.game;
   return (
     <MatchTab loaded={match.analysis}>
       {({ history, home, away }) =>
@@ -55,7 +55,7 @@ export const BasketballAnalysisPage = observer(function BasketballAnalysisPage({
 interface CardProps {
   title: string | null;
   /** Of the side; without one, the app's own sign. */
-  logo?: MatchHeader['homeLogo'];
+  logo?: string | null;
   /** Whose results they are. */
   side: string | null;
   records: readonly AnalysisRecord[];

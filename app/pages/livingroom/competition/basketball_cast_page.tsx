@@ -48,7 +48,7 @@ const positions = new Map([
 const getPosition = (code: string | undefined) => positions.get(code ?? '') ?? '未知';
 
 export const BasketballCastPage = observer(function BasketballCastPage({ match }: { match: MatchData }) {
-  const { homeName, awayName, homeLogo, awayLogo } = match.header;
+  const { homeName, awayName, homeLogo, awayLogo } = match.game;
   return (
     <MatchTab loaded={match.basketballCast}>
       {({ home, away }) =>

@@ -1,6 +1,7 @@
 // The points of each quarter and the statistics of both basketball teams.
 import { observer } from 'mobx-react-lite';
-import type { BasketballSituationDetail, BasketballSituationModel } from '../../../model/match_data';
+import { type Basketball, isFootball } from '../../../model/game_model';
+import type { BasketballSituationModel } from '../../../model/match_data';
 import { ownPicture } from '../../../utils/pictures';
 import { ViImage } from '../../../widget/pictures/net_image';
 import {
@@ -43,11 +44,11 @@ export const BasketballSituationPage = observer(function BasketballSituationPage
   return (
     <MatchTab loaded={match.basketballSituation}>
       {(situation) =>
-        situation.detail &&
-        situation.homeStats?.length !== 0 && (
+        situation.homeStats?.length !== 0 &&
+        !isFootball(match.game) && (
           <>
-            <ScoreCard detail={situation.detail} />
-            <StatsCard situation={situation} detail={situation.detail} />
+            <ScoreCard match={match.game} />
+            <StatsCard situation={situation} match={match.game} />
           </>
         )
       }
@@ -55,8 +56,8 @@ export const BasketballSituationPage = observer(function BasketballSituationPage
   );
 });
 
-function ScoreCard({ detail }: { detail: BasketballSituationDetail }) {
-  const { hs1, hs2, hs3, hs4, hs5, as1, as2, as3, as4, as5 } = detail;
+const ScoreCard = observer(function ScoreCard({ match }: { match: Basketball }) {
+  const { hs1, hs2, hs3, hs4, hs5, as1, as2, as3, as4, as5 } = match;
   return (
     <Card>
       <div className={`${COLUMNS} h-[0.56rem] border-b border-[#f0f1f3] ${tableHeaderTextStyle}`}>
@@ -65,16 +66,16 @@ function ScoreCard({ detail }: { detail: BasketballSituationDetail }) {
           <span key={title}>{title}</span>
         ))}
       </div>
-      <ScoreRow isHome name={detail.homeName} scores={[hs1, hs2, hs3, hs4, hs5]} total={detail.homeScore} />
+      <ScoreRow isHome name={match.homeName} scores={[hs1, hs2, hs3, hs4, hs5]} total={match.homeScore} />
       <ScoreRow
         isHome={false}
-        name={detail.awayName}
+        name={match.awayName}
         scores={[as1, as2, as3, as4, as5]}
-        total={detail.awayScore}
+        total={match.awayScore}
       />
     </Card>
   );
-}
+});
 
 interface ScoreRowProps {
   isHome: boolean;
@@ -106,10 +107,10 @@ function ScoreRow({ isHome, name, scores, total }: ScoreRowProps) {
 
 interface StatsCardProps {
   situation: BasketballSituationModel;
-  detail: BasketballSituationDetail;
+  match: Basketball;
 }
 
-function StatsCard({ situation, detail }: StatsCardProps) {
+function StatsCard({ situation, match }: StatsCardProps) {
   const home = situation.homeStats ?? [];
   const away = situation.awayStats ?? [];
   return (
@@ -119,8 +120,8 @@ function StatsCard({ situation, detail }: StatsCardProps) {
         球队统计
       </h2>
       <div className="flex justify-between gap-20 px-12 py-12 text-[0.24rem] font-semibold">
-        <Team logo={detail.homeLogo} name={detail.homeName} />
-        <Team logo={detail.awayLogo} name={detail.awayName} isAway />
+        <Team logo={match.homeLogo} name={match.homeName} />
+        <Team logo={match.awayLogo} name={match.awayName} isAway />
       </div>
       <div className="flex flex-col gap-12 px-12 pb-20">
         {statTitles.map((title, position) => {

@@ -1,7 +1,7 @@
 // The match that a live room shows, beside the room's own tabs.
 import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useRef } from 'react';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnCompetitionToLiveEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -15,8 +15,10 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { ownPicture } from '../../../utils/pictures';
 import { Loaded } from '../../../utils/loaded';
 import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
+import { useInView } from '../../../widget/lists/use_in_view';
+import { learnMatch } from '../../game/matches';
 import { RoomTabBar } from '../tabs/room_tab_bar';
-import { MatchData, type MatchHeader, tabLabels } from './match_data';
+import { MatchData, tabLabels } from './match_data';
 import { MatchDataPages } from './match_data_pages';
 
 interface Props {
@@ -26,10 +28,13 @@ interface Props {
 
 export class CompetitionPageState {
   readonly match: MatchData;
-  readonly header = new Loaded<MatchHeader>(() =>
+  readonly header = new Loaded(() =>
     this.match.isBasketball
-      ? ask.get(ServiceUrl.GET_INFO_BASKETBALL, { id: this.match.matchId }, BasketballMatchModel.fromJson)
-      : ask.get(ServiceUrl.GET_TEAMS_INFO_FOOTBALL, { id: this.match.matchId }, FootballMatchModel.fromJson),
+      ? learnMatch(this.ask(ServiceUrl.GET_INFO_BASKETBALL, BasketballMatchModel.fromJson), (match) => match)
+      : learnMatch(
+          this.ask(ServiceUrl.GET_TEAMS_INFO_FOOTBALL, FootballMatchModel.fromJson),
+          (match) => match,
+        ),
   );
   private readonly life = new Lifetime();
 
@@ -41,14 +46,15 @@ export class CompetitionPageState {
     this.life.add(
       when(
         () => this.header.value !== null,
-        () => {
-          if (this.header.value) this.match.setHeader(this.header.value);
-          this.match.initState();
-        },
+        () => this.match.initState(),
       ),
     );
     this.life.add(network.onReturn(() => void this.header.retry()));
     void this.header.load();
+  }
+
+  private ask<T>(url: string, read: (json: unknown) => T) {
+    return ask.get(url, { id: this.match.matchId }, read);
   }
 
   dispose(): void {
@@ -58,31 +64,15 @@ export class CompetitionPageState {
 }
 
 /** Begins anew each time it comes into sight: beside the room's own tabs nobody would miss it. */
-export function CompetitionPage(props: Props) {
+export const CompetitionPage = observer(function CompetitionPage(props: Props) {
   const place = useRef<HTMLDivElement>(null);
-  const isInSight = useIsInSight(place);
+  const isInView = useInView(place);
   return (
     <div ref={place} className="h-full">
-      {isInSight && <MatchOfRoom {...props} />}
+      {isInView() && <MatchOfRoom {...props} />}
     </div>
   );
-}
-
-function useIsInSight(element: RefObject<HTMLElement | null>): boolean {
-  const [isInSight, setIsInSight] = useState(false);
-  useEffect(() => {
-    if (!element.current) return;
-    // Lying against the edge of what is in sight would count as being in it.
-    const threshold = 0.01;
-    const sight = new IntersectionObserver(
-      (entries) => setIsInSight((entries.at(-1)?.intersectionRatio ?? 0) >= threshold),
-      { threshold },
-    );
-    sight.observe(element.current);
-    return () => sight.disconnect();
-  }, [element]);
-  return isInSight;
-}
+});
 
 const backToLive = () => HotEventBusUtils.fire(new OnCompetitionToLiveEvent());
 

@@ -7,7 +7,7 @@ import { Card, MatchTab, PositionTag } from './competition_common';
 import type { MatchData } from './match_data';
 
 export const FootballCastPage = observer(function FootballCastPage({ match }: { match: MatchData }) {
-  const { homeName, awayName } = match.header;
+  const { homeName, awayName } = match.game;
   const names = [homeName, awayName];
   return (
     <MatchTab loaded={match.footballCast}>

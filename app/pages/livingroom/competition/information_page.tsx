@@ -18,7 +18,7 @@ export const BasketballInformationPage = observer(function BasketballInformation
 }: {
   match: MatchData;
 }) {
-  const { homeName, awayName } = match.header;
+  const { homeName, awayName } = match.game;
   const sides = (
     <TableSwitch
       titles={[homeName ?? '', awayName ?? '']}

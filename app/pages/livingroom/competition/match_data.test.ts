@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { observable, runInAction } from 'mobx';
+import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DioManager, type Outcome } from '../../../http/dio_manager';
 import { BASKETBALL, type BallType, FOOTBALL } from '../../../model/game_model';
@@ -64,32 +64,45 @@ function show(matchId: number, ballType: BallType = FOOTBALL) {
   return { match, page };
 }
 
-test('reloads the tab in sight alone, every ten seconds, until the page is left', async () => {
+const SITUATION = 'football/detail?id=7';
+
+test('the score is reloaded on every tab, with what moves in the one in sight, until the page is left', async () => {
   const { match } = show(7);
   expect(await during(1)).toEqual([]);
-  expect(await during(20)).toEqual(['football/detail?id=7', 'football/detail?id=7']);
-  match.showTab(1);
-  expect(await during(30)).toEqual([]);
+  expect(await during(20)).toEqual([SITUATION, SITUATION]);
+  match.showTab(2);
+  expect(await during(10)).toEqual([SITUATION]);
   match.showTab(4);
-  expect(await during(10)).toEqual(['football/odds?id=7']);
+  expect(asked.at(-1)).toBe('football/odds?id=7');
+  expect(await during(10)).toEqual([SITUATION, 'football/odds?id=7']);
   match.showTab(0);
-  expect(await during(10)).toEqual(['football/detail?id=7']);
-  vi.spyOn(document, 'visibilityState', 'get').mockReturnValueOnce('hidden');
-  expect(await during(10)).toEqual([]);
-  // Whoever comes back to the app or to a tab sees at once how it stands.
-  await during(5);
+
   const visibility = vi.spyOn(document, 'visibilityState', 'get');
-  for (const state of ['hidden', 'visible'] as const) {
+  const turn = (state: DocumentVisibilityState) => {
     visibility.mockReturnValue(state);
     document.dispatchEvent(new Event('visibilitychange'));
-  }
-  expect(asked).toEqual(['football/detail?id=7']);
-  await during(1);
+  };
+  turn('hidden');
+  expect(await during(30)).toEqual([]);
+  // Whoever comes back to the app or to a tab sees at once how it stands.
+  turn('visible');
+  expect(await during(1)).toEqual([SITUATION]);
   match.showTab(4);
-  expect(asked).toEqual(['football/odds?id=7']);
+  expect(asked.at(-1)).toBe('football/odds?id=7');
   match.dispose();
   expect(await during(60)).toEqual([]);
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a page opened before the kick-off starts by itself; its header shows what the situation says', async () => {
+  status = 1;
+  const { match } = show(7);
+  await during(1);
+  status = 2;
+  match.showTab(3);
+  await during(10);
+  expect(match.game.statusId).toBe(2);
+  match.dispose();
 });
 
 test('of two matches above each other the upper one reloads; each keeps its own data', async () => {
@@ -103,14 +116,14 @@ test('of two matches above each other the upper one reloads; each keeps its own 
   expect(upper.match.basketballSituation.value?.detail?.statusId).toBe(6);
   upper.match.dispose();
   runInAction(() => (lower.page.isCovered = false));
-  expect(await during(10)).toEqual(['football/detail?id=7']);
+  expect(await during(9)).toEqual(['football/detail?id=7']);
   lower.match.dispose();
 });
 
 test.each([
   [FOOTBALL, 7, true],
   [FOOTBALL, 8, false],
-  [FOOTBALL, 1, false],
+  [FOOTBALL, 1, true],
   [BASKETBALL, 9, true],
   [BASKETBALL, 10, false],
 ] as const)('ball type %i in status %i reloads: %s', async (ballType, statusId, reloads) => {
@@ -118,18 +131,19 @@ test.each([
   const { match } = show(7, ballType);
   await during(1);
   expect(await during(10)).toHaveLength(reloads ? 1 : 0);
-  // Once it has stopped, only the user asks again.
-  status = 4;
-  await match[ballType === FOOTBALL ? 'footballSituation' : 'basketballSituation'].load();
-  expect(await during(10)).toHaveLength(reloads ? 1 : 0);
   match.dispose();
 });
 
 test('what failed for want of a network comes when it is back', async () => {
   isOffline = true;
   const { match } = show(7);
-  expect(await during(60)).toEqual([]);
-  expect(match.footballSituation.failure).toBe('网络异常');
+  await during(1);
+  // The reason doesn't flicker while it is tried again.
+  const reasons: string[] = [];
+  const stop = autorun(() => reasons.push(match.footballSituation.failure));
+  await during(60);
+  stop();
+  expect(reasons).toEqual(['网络异常']);
   isOffline = false;
   window.dispatchEvent(new Event('online'));
   expect(await during(1)).toEqual([]);
@@ -143,15 +157,15 @@ test('the changes of a bookmaker reload in place of the odds below, whoever is c
   await during(1);
   runInAction(() => (page.isCovered = true));
   const companies = [[31], ['a&b=1']];
-  const changes = new OddsChanges({ match, companies, i: 0, type: EUROPE });
+  const changes = new OddsChanges({ match, companies, i: 0, type: EUROPE }, { isCovered: false });
   changes.initState();
   await during(1);
-  expect(await during(10)).toEqual(['football/odds/detail?id=7&type=1&companyId=31']);
+  expect(await during(10)).toEqual([SITUATION, 'football/odds/detail?id=7&type=1&companyId=31']);
   changes.choose(1);
   expect(asked.at(-1)).toBe('football/odds/detail?id=7&type=1&companyId=a%26b%3D1');
-  expect(await during(10)).toHaveLength(1);
+  expect(await during(10)).toHaveLength(2);
   changes.dispose();
   runInAction(() => (page.isCovered = false));
-  expect(await during(10)).toEqual(['football/odds?id=7']);
+  expect(await during(9)).toEqual([SITUATION, 'football/odds?id=7']);
   match.dispose();
 });

@@ -1,9 +1,9 @@
-// The data of one match: what its five tabs show, each loaded when it is first looked at. While the match
-// runs, the tab in sight loads itself again. Every page that shows a match has a MatchData of its own.
-import { makeAutoObservable, reaction } from 'mobx';
+// The data of one match: what its five tabs show, each loaded when it is first looked at. Until the match is over,
+// its score and the tab in sight load themselves again. Every page that shows a match has a MatchData of its own.
+import { makeAutoObservable } from 'mobx';
 import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
-import { BASKETBALL, FOOTBALL, type BallType, matchPhase } from '../../../model/game_model';
+import { BASKETBALL, FOOTBALL, type BallType, type Match, matchPhase } from '../../../model/game_model';
 import {
   BasketballAnalysisModel,
   BasketballCastModel,
@@ -17,24 +17,15 @@ import { isAppHidden } from '../../../platform/app_visibility';
 import { network } from '../../../platform/network';
 import type { PageEntry } from '../../../routers/page_stack';
 import { Lifetime } from '../../../eventbus/lifetime';
+import { keepFresh } from '../../../utils/keep_fresh';
 import { Loaded } from '../../../utils/loaded';
+import { type MatchDetail, learnMatch, matchRecord } from '../../game/matches';
 import { ASIA, EUROPE, GOALS, type OddsTable } from './odds_tables';
 
 export const tabLabels = ['赛况', '阵容', '分析', '情报', '指数'] as const;
 const SITUATION = 0;
-const ODDS = 4;
-/** Line-ups, earlier matches and news don't change by the minute. */
-const LIVE_TABS = [SITUATION, ODDS];
-
-const RELOAD_INTERVAL = 10_000;
-
-/** What the tabs have to know of the match before they load anything. */
-export interface MatchHeader {
-  homeName: string | null;
-  awayName: string | null;
-  homeLogo: string | null;
-  awayLogo: string | null;
-}
+/** Earlier matches and news don't change by the minute. */
+const RESTING_TABS = [2, 3];
 
 const addresses = {
   [BASKETBALL]: {
@@ -52,19 +43,22 @@ const addresses = {
     odds: ServiceUrl.GET_DATA_FOOTBALL,
   },
 };
+type Part = keyof (typeof addresses)[BallType];
 
 export class MatchData {
   tab = SITUATION;
   /** Whose news are shown: 0 home, 1 away. */
   informationSide = 0;
   oddsTable: OddsTable = ASIA;
-  readonly basketballSituation = this.#part('situation', BasketballSituationModel);
-  readonly footballSituation = this.#part('situation', FootballSituationModel);
+  readonly basketballSituation = this.#situation(BasketballSituationModel);
+  readonly footballSituation = this.#situation(FootballSituationModel);
   readonly basketballCast = this.#part('cast', BasketballCastModel);
   readonly footballCast = this.#part('cast', FootballCastModel);
   readonly analysis = this.#part('analysis', BasketballAnalysisModel);
   readonly information = this.#part('information', BasketballInformationModel);
   readonly odds = this.#part('odds', BasketballDataModel);
+  /** The app's record of it: names, score, clock. */
+  readonly game: Match;
   readonly #page: Pick<PageEntry, 'isCovered'>;
   readonly #life = new Lifetime();
 
@@ -72,49 +66,57 @@ export class MatchData {
     readonly ballType: BallType,
     readonly matchId: number,
     page: Pick<PageEntry, 'isCovered'>,
-    /** Rooms learn it later. */
-    public header: MatchHeader = { homeName: null, awayName: null, homeLogo: null, awayLogo: null },
   ) {
     this.#page = page;
-    makeAutoObservable(this, { ballType: false, matchId: false }, { autoBind: true });
+    this.game = matchRecord(ballType, matchId);
+    makeAutoObservable(this, { ballType: false, matchId: false, game: false }, { autoBind: true });
   }
 
-  #part<T>(name: keyof (typeof addresses)[BallType], record: { fromJson(json: unknown): T }) {
-    return new Loaded(() => ask.get(addresses[this.ballType][name], { id: this.matchId }, record.fromJson));
+  #part<T>(name: Part, record: { fromJson(json: unknown): T }) {
+    return new Loaded(() => this.#ask(name, record));
+  }
+
+  /** What it tells of the match itself belongs to the match's record. */
+  #situation<T extends { detail: MatchDetail | null }>(record: { fromJson(json: unknown): T }) {
+    return new Loaded(async () => {
+      const request = this.#ask('situation', record);
+      await learnMatch(request, ({ detail }) => detail && { ...detail, id: this.matchId });
+      return request;
+    });
+  }
+
+  #ask<T>(name: Part, record: { fromJson(json: unknown): T }) {
+    return ask.get(addresses[this.ballType][name], { id: this.matchId }, record.fromJson);
   }
 
   get isBasketball(): boolean {
     return this.ballType === BASKETBALL;
   }
 
+  /** It tells the score as well. */
+  private get situation(): Loaded<unknown> {
+    return this.isBasketball ? this.basketballSituation : this.footballSituation;
+  }
+
   private get parts(): Loaded<unknown>[] {
-    const [situation, cast] = this.isBasketball
-      ? [this.basketballSituation, this.basketballCast]
-      : [this.footballSituation, this.footballCast];
-    return [situation, cast, this.analysis, this.information, this.odds];
+    const cast = this.isBasketball ? this.basketballCast : this.footballCast;
+    return [this.situation, cast, this.analysis, this.information, this.odds];
   }
 
   private get partInSight(): Loaded<unknown> {
     return this.parts[this.tab]!;
   }
 
-  /** The match as the situation last told it: its score and its clock. */
-  get latest() {
-    return (this.basketballSituation.value ?? this.footballSituation.value)?.detail ?? null;
-  }
-
-  private get statusId(): number | null {
-    return this.latest?.statusId ?? null;
-  }
-
-  private get isRunning(): boolean {
-    return matchPhase(this.ballType, this.statusId) === 'running';
+  private get isOver(): boolean {
+    return matchPhase(this.ballType, this.game.statusId) === 'finished';
   }
 
   initState(): void {
-    this.showTab(this.tab);
-    this.reloadWhileRunning(this.#life, () =>
-      !this.#page.isCovered && LIVE_TABS.includes(this.tab) ? this.partInSight : null,
+    void this.situation.load();
+    this.followWhile(
+      this.#life,
+      () => !this.#page.isCovered,
+      () => (RESTING_TABS.includes(this.tab) ? null : this.partInSight),
     );
     this.#life.add(network.onReturn(() => void this.partInSight.retry()));
   }
@@ -123,14 +125,10 @@ export class MatchData {
     this.#life.end();
   }
 
-  setHeader({ homeName, awayName, homeLogo, awayLogo }: MatchHeader): void {
-    this.header = { homeName, awayName, homeLogo, awayLogo };
-  }
-
   showTab(tab: number): void {
     this.tab = tab;
     const { value, isLoading, load } = this.partInSight;
-    const isOld = LIVE_TABS.includes(tab) && this.isRunning;
+    const isOld = !RESTING_TABS.includes(tab) && !this.isOver;
     if ((value === null || isOld) && !isLoading) void load();
   }
 
@@ -142,18 +140,9 @@ export class MatchData {
     this.oddsTable = table === EUROPE || table === GOALS ? table : ASIA;
   }
 
-  /**
-   * Loads again, every ten seconds and when the user comes back to the app, what is in sight then. It ends for
-   * good when the match doesn't run: one that hasn't begun is followed by the lists.
-   */
-  reloadWhileRunning(life: Lifetime, inSight: () => Loaded<unknown> | null): void {
-    const reload = () => {
-      if (this.statusId === null) return;
-      if (!this.isRunning) return end();
-      const part = inSight();
-      if (part && !part.isLoading && !isAppHidden()) void part.load();
-    };
-    const ends = [life.every(RELOAD_INTERVAL, reload), life.add(reaction(isAppHidden, reload))];
-    const end = () => ends.forEach((each) => each());
+  /** Keeps the score fresh, whatever tab is shown, and what else is in sight then. All of it rests once the match is over. */
+  followWhile(life: Lifetime, isSeen: () => boolean, inSight: () => Loaded<unknown> | null): void {
+    const load = () => Promise.all([...new Set([this.situation, inSight()])].map((part) => part?.update()));
+    life.add(keepFresh(() => isSeen() && !isAppHidden() && !this.isOver, load));
   }
 }

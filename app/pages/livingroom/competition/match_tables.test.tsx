@@ -3,11 +3,12 @@
 import { type ComponentType, act } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { DioManager } from '../../../http/dio_manager';
-import { BASKETBALL, type BallType, FOOTBALL } from '../../../model/game_model';
+import { BASKETBALL, type BallType, FOOTBALL, Football } from '../../../model/game_model';
 import type { Json, JsonObject } from '../../../model/codec';
 import { PageContext } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { renderForTest } from '../../../widget/render_for_test';
+import { matches } from '../../game/matches';
 import { BasketballAnalysisPage } from './analysis_page';
 import { BasketballSituationPage } from './basketball_situation_page';
 import { FootballSituationPage } from './football_situation_page';
@@ -17,8 +18,6 @@ import { BasketballDataPage } from './odds_page';
 import { ASIA, EUROPE, GOALS, type OddsTable } from './odds_tables';
 
 afterEach(() => vi.restoreAllMocks());
-
-const header = { homeName: '主', awayName: '客', homeLogo: null, awayLogo: null };
 
 function answerWith(answer: Json) {
   const outcome = { ok: true, text: JSON.stringify(answer) } as const;
@@ -44,7 +43,7 @@ async function show(
   part: 'odds' | 'analysis' | 'footballSituation' | 'basketballSituation',
 ) {
   answerWith(answer);
-  const match = new MatchData(ballType, 7, { isCovered: false }, header);
+  const match = new MatchData(ballType, 7, { isCovered: false });
   await match[part].load();
   const { place } = renderForTest(<Page match={match} />);
   return { match, place };
@@ -92,7 +91,7 @@ test.each<[BallType, OddsTable, string]>([
   [BASKETBALL, GOALS, '大球 大小 小球 变化时间 甲 刷新 a+ b c- 11:40'],
 ])('odds changes, ball type %i, table %i', async (ballType, type, expected) => {
   answerWith([['a', 'b', 'c', 1, 0, -1, '11:40']]);
-  const match = new MatchData(ballType, 7, { isCovered: false }, header);
+  const match = new MatchData(ballType, 7, { isCovered: false });
   const props = { match, companies: [[31, '甲']], i: 0, type };
   const entry = pageStack.push(CustomRoute(BasketballDataDetailPage, props));
   const { place } = renderForTest(
@@ -140,6 +139,7 @@ test('basketball points stand by quarter, and a figure that nobody has is blue',
 });
 
 test('earlier matches colour the side that the card is about, and count its results', async () => {
+  matches.take(Football.create({ id: 7, homeName: '主', awayName: '客' }));
   const record = (home_name: string, away_name: string, result: number) => ({ home_name, away_name, result });
   const answer = {
     history: [],

@@ -8,6 +8,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import type { Json } from '../../../model/codec';
 import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
+import type { PageEntry } from '../../../routers/page_stack';
 import { Loaded } from '../../../utils/loaded';
 import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
 import { TitleBar } from '../../../widget/bars/title_bar';
@@ -41,16 +42,22 @@ export class OddsChanges {
   readonly changes = new Loaded(() => this.ask());
   readonly #life = new Lifetime();
   readonly #props: OddsChangesProps;
+  readonly #page: Pick<PageEntry, 'isCovered'>;
 
-  constructor(props: OddsChangesProps) {
+  constructor(props: OddsChangesProps, page: Pick<PageEntry, 'isCovered'>) {
     this.#props = props;
+    this.#page = page;
     this.currentIndex = props.i;
     makeAutoObservable(this, { changes: false }, { autoBind: true });
   }
 
   initState(): void {
     void this.changes.load();
-    this.#props.match.reloadWhileRunning(this.#life, () => this.changes);
+    this.#props.match.followWhile(
+      this.#life,
+      () => !this.#page.isCovered,
+      () => this.changes,
+    );
     this.#life.add(network.onReturn(() => void this.changes.retry()));
   }
 
@@ -80,7 +87,7 @@ function readChanges(json: unknown): Json[][] {
 }
 
 export const BasketballDataDetailPage = observer(function BasketballDataDetailPage(props: OddsChangesProps) {
-  const state = usePageState(() => new OddsChanges(props));
+  const state = usePageState((page) => new OddsChanges(props, page));
   const { match, companies, type } = props;
   const columns = changeColumns[type][match.ballType];
   const values = `repeat(${columns.length}, minmax(0, 1fr)) minmax(0, 2fr)`;
