@@ -10,12 +10,14 @@ export function matchRoutes(api: Api) {
     string,
     (phase: Moment['phase'], match: Match, now: number, fields: Fields) => boolean
   > = {
-    // Of a given stretch of time everything; else what runs now or is about to begin.
+    // Of a given stretch of time everything, with what was in play when it began; else what runs now or soon.
     'match/runing': (phase, match, now, fields) =>
-      fields.has('startTime') || phase === 'running' || (phase === 'notStarted' && isSoon(match, now)),
+      fields.has('startTime')
+        ? beginsWithin(match, fields) || phaseOf(match, fields.int('startTime')) === 'running'
+        : phase === 'running' || (phase === 'notStarted' && isSoon(match, now)),
     'match/matching': (phase) => phase === 'running',
-    'match/schedule': (phase) => phase !== 'finished',
-    'match/finish': (phase) => phase === 'finished',
+    'match/schedule': (phase, match, _, fields) => phase !== 'finished' && beginsWithin(match, fields),
+    'match/finish': (phase, match, _, fields) => phase === 'finished' && beginsWithin(match, fields),
   };
   for (const [path, belongs] of Object.entries(lists)) {
     api.get(path, ({ fields, viewer }) => {
@@ -61,17 +63,16 @@ export function askedMatch(world: World, sport: Sport, fields: Fields): Match {
 const ballType = ({ sport }: Match) => String(ballTypes[sport]);
 const isSoon = (match: Match, now: number) => match.startTime - now < 2 * 3600;
 
-/** By sport, competition and time; a filter that is missing or empty lets everything pass. */
+const beginsWithin = (match: Match, fields: Fields) =>
+  match.startTime >= fields.int('startTime', 0) &&
+  match.startTime < fields.int('endTime', Number.MAX_SAFE_INTEGER);
+
+/** By sport and competition; a filter that is missing or empty lets everything pass. */
 function isWanted(match: Match, fields: Fields): boolean {
   const wantedType = fields.text('ballType', '');
   const competitions = fields.text(match.sport === 'basketball' ? 'bcids' : 'fcids', '');
   return (
     (wantedType === '' || wantedType === '0' || wantedType === ballType(match)) &&
-    (competitions === '' || competitions.split(',').includes(String(match.competition.id))) &&
-    isWithin(match, fields.int('startTime', 0), fields.int('endTime', Number.MAX_SAFE_INTEGER))
+    (competitions === '' || competitions.split(',').includes(String(match.competition.id)))
   );
 }
-
-/** What began before midnight and goes on after it belongs to both days. */
-const isWithin = (match: Match, from: number, to: number) =>
-  match.startTime < to && (match.startTime >= from || phaseOf(match, from) === 'running');

@@ -57,7 +57,7 @@ test('a goal that one list hears of stands in every list, and no older answer ta
     JSON.stringify([{ football: { id: 9, home_score: homeScore, status_id: 2, anchors: [] } }]);
   outcome = { ok: true, text: scored(0) };
   const [now, running] = [await open(FOOTBALL), await open(FOOTBALL)];
-  let answerLate = (_: Outcome) => {};
+  let answerLate: (late: Outcome) => void = () => {};
   get.mockReturnValueOnce({ settled: new Promise((resolve) => (answerLate = resolve)) });
   const late = now.refresh();
   outcome = { ok: true, text: scored(1) };

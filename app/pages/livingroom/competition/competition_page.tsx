@@ -79,7 +79,7 @@ const backToLive = () => HotEventBusUtils.fire(new OnCompetitionToLiveEvent());
 const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
   const { match, header } = usePageState((page) => new CompetitionPageState(page, props));
   return (
-    <div className="relative flex h-full flex-col bg-paper [--tab-bottom:4.5rem] night:bg-midnight">
+    <div className="relative flex h-full flex-col bg-paper [--tab-bottom:2.9rem] night:bg-midnight">
       <RoomTabBar titles={tabLabels} index={match.tab} onSelect={match.showTab} />
       {header.value ? (
         <MatchDataPages match={match} onPastStart={backToLive} />
@@ -89,7 +89,7 @@ const MatchOfRoom = observer(function MatchOfRoom(props: Props) {
         </div>
       )}
       <button
-        className="pressable absolute bottom-[2.19rem] left-0"
+        className="pressable absolute bottom-[0.5rem] left-0"
         aria-label="返回直播"
         onClick={backToLive}
       >
