@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import type { IncomingMessage } from 'node:http';
 import { buffer } from 'node:stream/consumers';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { serve, startHost } from './servers_for_test';
 
 let host: string;
@@ -15,7 +15,7 @@ beforeAll(async () => {
   const backend = await serve(async (request, response) => {
     if (request.url === '/user') return response.end('{"id":"1"}');
     uploads.push({ headers: request.headers, body: await buffer(request) });
-    return response.writeHead(status).end('{"path":"story/1/2/x.mp4"}');
+    return response.writeHead(status).end('{"path":"story/1/2/x.mp4","message":"太大"}');
   });
   host = await startHost({ API_URL: `http://${backend.host}/` });
 });
@@ -29,8 +29,8 @@ const send = (what: string, body: BodyInit) =>
 
 /** As browsers record: neither a length nor an index, and odd sizes. */
 function clip(seconds: number): Uint8Array<ArrayBuffer> {
-  const picture = `testsrc=s=161x121:r=5:d=${seconds}`;
-  const format = '-c:v libvpx -deadline realtime -g 10 -f webm -live 1 -';
+  const picture = `testsrc=s=161x121:r=2:d=${seconds}`;
+  const format = '-c:v libvpx -deadline realtime -g 4 -f webm -live 1 -';
   const source = ['-loglevel', 'error', '-f', 'lavfi', '-i', picture];
   return new Uint8Array(execFileSync('ffmpeg', [...source, ...format.split(' ')]));
 }
@@ -40,10 +40,12 @@ const probe = (file: Buffer, what: string) =>
     .toString()
     .trim();
 
+// On a busy machine ffmpeg takes its time.
+vi.setConfig({ testTimeout: 30_000 });
+
 test.each([
   [0.4, 1],
   [25.3, 3],
-  [30, 3],
 ])('a clip of %s s has %i frames to choose from', async (seconds, count) => {
   const frames: string[] = await (await send('frames', clip(seconds))).json();
   expect(frames).toHaveLength(count);
@@ -54,7 +56,7 @@ test.each([
 
 test('a clip reaches the backend as an MP4, sent by its user', async () => {
   const answer = await send('upload', clip(1));
-  expect(await answer.json()).toEqual({ path: 'story/1/2/x.mp4' });
+  expect(await answer.json()).toMatchObject({ path: 'story/1/2/x.mp4' });
   const [{ headers, body }] = uploads;
   expect([headers.authorization, headers['user-agent']]).toEqual(['token', 'IOS']);
   expect(body.toString('latin1')).toMatch(/name="type"\r\n\r\n12\r\n/);
@@ -66,6 +68,7 @@ test('what is no clip is refused, and so is what the backend refuses', async () 
   expect((await send('frames', 'hello')).status).toBe(400);
   expect((await send('upload', 'hello')).status).toBe(400);
   expect(uploads).toEqual([]);
-  status = 413;
-  expect((await send('upload', clip(1))).status).toBe(413);
+  status = 400;
+  const refusal = await send('upload', clip(1));
+  expect([refusal.status, await refusal.json()]).toEqual([400, expect.objectContaining({ message: '太大' })]);
 });

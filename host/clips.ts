@@ -49,8 +49,9 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
       body: form,
       signal: clip.signal,
     });
-    if (!taken.ok) throw new Refused(taken.status);
-    return answer(clip, await taken.text());
+    const told = await taken.text();
+    if (!taken.ok) throw new Refused(taken.status, reasonIn(told));
+    return answer(clip, told);
   });
 }
 
@@ -66,6 +67,14 @@ async function frameAt(clip: Sent, second: number): Promise<Buffer | null> {
 async function answer({ file }: Sent, json: string) {
   await writeFile(`${file}.json`, json);
   return { file: `${file}.json`, type: 'application/json' };
+}
+
+function reasonIn(answer: string): string | undefined {
+  try {
+    return String(JSON.parse(answer).message);
+  } catch {
+    return undefined;
+  }
 }
 
 function whoSends({ headers }: FastifyRequest) {

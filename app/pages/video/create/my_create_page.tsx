@@ -126,7 +126,12 @@ const Tools = observer(function Tools({ state }: { state: MyCreateController }) 
         )}
         onClick={state.pickVideo}
       >
-        <img src={ownPicture('video_message/icon_back')} alt="" className="size-42" />
+        <span
+          className="flex size-42 items-center justify-center bg-size-[100%_100%] text-28 leading-none font-light"
+          style={{ backgroundImage: `url(${ownPicture('video_message/icon_back')})` }}
+        >
+          +
+        </span>
         上传视频
       </button>
     </>
