@@ -3,12 +3,19 @@ import { badgePictures } from './world_badges';
 import { crestPictures } from './world_crests';
 import { facePictures } from './world_faces';
 import { scenePictures } from './world_scenes';
+import { warePictures } from './world_wares';
 import type { Picture } from './render';
 
 const home = 'backend/pictures/images/';
 
 export async function worldPictures(): Promise<Picture[]> {
-  const pictures = [...badgePictures(), ...crestPictures(), ...facePictures(), ...scenePictures()];
+  const pictures = [
+    ...badgePictures(),
+    ...crestPictures(),
+    ...facePictures(),
+    ...scenePictures(),
+    ...warePictures(),
+  ];
   const counts: Record<string, number> = {};
   for (const { path } of pictures) {
     if (path.endsWith('_500.jpg')) continue;

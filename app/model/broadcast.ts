@@ -1,5 +1,5 @@
 // An anchor's application, programmes and finished broadcasts.
-import { always, int, record, text, type RecordOf } from './codec';
+import { always, int, readSettings, record, text, type RecordOf } from './codec';
 
 /** Figures of a finished broadcast. */
 export const LiveRecord = record('LiveRecord', {
@@ -45,3 +45,8 @@ export const ApplyInfo = record('ApplyInfo', {
   updateTime: always(int),
 });
 export type ApplyInfo = RecordOf<typeof ApplyInfo>;
+
+/** The backend has several ways to say that there is no application yet. */
+export function readApplyInfo(answer: unknown): ApplyInfo {
+  return ApplyInfo.fromJson(readSettings(answer) ?? {});
+}

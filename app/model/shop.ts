@@ -15,7 +15,8 @@ export const Shop = record('Shop', {
   status: always(truth),
   startTime: always(int),
   endTime: always(int),
-  exchange: always(truth),
+  /** False: the user may not have one more. Null where the backend doesn't say. */
+  exchange: truth,
 });
 export type Shop = RecordOf<typeof Shop>;
 

@@ -21,12 +21,8 @@ function bare(title: string) {
 }
 
 export const NewsPage = bare('资讯');
-export const UserLevelPage = bare('我的等级');
-export const MyTaskPage = bare('任务中心');
 export const GoodLookingDetailPage = bare('视频详情');
 export const NewsDetailPage = bare('资讯详情');
-export const RechargeDetailPage = bare('充值详情');
-export const MyProphesyDetailPage = bare('预言详情');
 export const AnchorInfoEditPage = bare('主播中心');
 export const LiveBroadcastPage = bare('我要开播');
 export const ApplyPlayPage = bare('我要开播');

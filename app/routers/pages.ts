@@ -81,13 +81,17 @@ export const PrivatemessageListWidget: Page = lazyPage(
 
 // User centre
 export const RechargeDetailPage: Page<{ reward: Reward }> = lazyPage(
-  async () => (await unbuilt()).RechargeDetailPage,
+  async () => (await import('../pages/wallet/recharge_detail_page')).RechargeDetailPage,
 );
 export const MyProphesyDetailPage: Page<{ wager: WyWager }> = lazyPage(
-  async () => (await unbuilt()).MyProphesyDetailPage,
+  async () => (await import('../pages/wallet/my_prophesy_detail_page')).MyProphesyDetailPage,
 );
-export const UserLevelPage: Page = lazyPage(async () => (await unbuilt()).UserLevelPage);
-export const MyTaskPage: Page = lazyPage(async () => (await unbuilt()).MyTaskPage);
+export const UserLevelPage: Page = lazyPage(
+  async () => (await import('../pages/tasks/user_level_page')).UserLevelPage,
+);
+export const MyTaskPage: Page = lazyPage(
+  async () => (await import('../pages/tasks/my_task_page')).MyTaskPage,
+);
 
 // People
 export const ListPage: Page<{ listKind: ListKind }> = lazyPage(

@@ -13,6 +13,7 @@ import { ask } from '../http/ask';
 import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { signedIn } from '../http/signed_in';
+import { DailyTask } from '../model/daily_task';
 import { UserInfo } from '../model/user_info';
 import { agentId } from '../platform/agent';
 import { network } from '../platform/network';
@@ -23,6 +24,7 @@ import { ToastUtil } from './toast_util';
 
 let asked = 0;
 let taken = 0;
+let todayTaken = 0;
 /** The latest record couldn't be had. */
 let isOutdated = false;
 
@@ -47,17 +49,19 @@ export const UserInfoUtil = {
     HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, showLogin));
   },
 
-  /** Fetches the user's record again: balances, counts, level. False when it couldn't be had. */
+  /** Fetches the user's record again: balances, counts, level, how today stands. False when it couldn't be had. */
   async refreshUser(): Promise<boolean> {
     const askedFor = signedIn.id;
     if (!askedFor) return false;
     const turn = ++asked;
+    void refreshToday(askedFor);
     const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
     if (turn === asked) isOutdated = !user.ok;
     // Two gifts in a row: the answer from between them may come last.
     if (!user.ok || turn < taken) return user.ok;
     taken = turn;
-    return signedIn.refresh(askedFor, user.value);
+    const { signIn, signInTimes, receive } = signedIn.user ?? user.value;
+    return signedIn.refresh(askedFor, { ...user.value, signIn, signInTimes, receive });
   },
 
   /** As long as the app runs; the answer ends it. */
@@ -91,3 +95,13 @@ export const UserInfoUtil = {
     ToastUtil.show(added.ok ? `Added user to agent: ${id}` : added.message);
   },
 };
+
+/** The tasks know best whether the user has signed in today, and how many rewards wait. */
+async function refreshToday(askedFor: string): Promise<void> {
+  const turn = asked;
+  const today = await ask.get(ServiceUrl.GET_DAILY_TASK, {}, DailyTask.fromJson);
+  if (!today.ok || turn < todayTaken || !signedIn.user) return;
+  todayTaken = turn;
+  const { signIn, signInTimes, receive } = today.value;
+  signedIn.refresh(askedFor, { ...signedIn.user, signIn, signInTimes, receive });
+}

@@ -1,7 +1,7 @@
 // Agents bring in members, and get a share of what these pay for diamonds.
 import { Agent, MembersResponse, Profit } from '../../app/model/agent';
 import { Refusal, unixNow, type Api, type Call } from '../api';
-import { startOfDay, startOfMonth } from '../clock';
+import { dateOf, startOfDay, startOfMonth } from '../clock';
 import type { Order } from '../world/orders';
 
 /** Per cent. */
@@ -14,8 +14,8 @@ const incomeOf = (orders: Order[]) =>
 
 /** 5 March 2021 is 20210305. */
 function dateNumber(time: number) {
-  const date = new Date(time * 1000);
-  return date.getFullYear() * 10_000 + (date.getMonth() + 1) * 100 + date.getDate();
+  const { year, month, day } = dateOf(time);
+  return year * 10_000 + month * 100 + day;
 }
 
 export function agentRoutes(api: Api) {

@@ -115,7 +115,8 @@ const monthOf = <T>(list: T[], fields: Fields, timeOf: (each: T) => number) =>
   within(list, fields.int('startTime'), fields.int('endTime'), fields, timeOf);
 
 function within<T>(list: T[], from: number, until: number, fields: Fields, timeOf: (each: T) => number) {
-  return fields.page(list.filter((each) => timeOf(each) >= from && timeOf(each) < until).reverse());
+  const wanted = list.filter((each) => timeOf(each) >= from && timeOf(each) < until);
+  return fields.page(wanted.reverse().sort((a, b) => timeOf(b) - timeOf(a)));
 }
 
 function single<T>(list: T[], isWanted: (each: T) => boolean): T {

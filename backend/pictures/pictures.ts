@@ -14,6 +14,7 @@ const atFirst = {
   video: 40,
   banner: 6,
   player: 20,
+  shop: 10,
 };
 export type PictureKind = keyof typeof atFirst;
 

@@ -1,4 +1,5 @@
 // The fixed lists that the service offers: categories, levels, gifts, packages.
+import { picture } from '../pictures/pictures';
 
 export interface Category {
   id: number;
@@ -159,17 +160,17 @@ const wareTexts: [title: string, silver: number, stock: number, limit: number, .
   ['助威围巾', 1200, 300, 1, '双面针织，红白配色，长约150厘米。'],
   ['比赛用足球 5号', 3600, 80, 1, '热贴合工艺，适合草地与人工草。', '附气针与网兜。'],
   ['室外篮球 7号', 3200, 80, 1, '耐磨橡胶，防滑颗粒。'],
-  ['运动水壶 700ml', 900, 400, 2, '一键开合，可装冷热水。'],
+  ['随行吸管杯', 900, 400, 2, '可装冷热水，倒置不漏。'],
   ['球迷纪念T恤', 2200, 150, 1, '纯棉，尺码在发货前由客服与您确认。'],
   ['加油喇叭', 150, 1000, 3],
   ['迷你奖杯摆件', 5800, 20, 1, '合金底座，高约18厘米。'],
-  ['门将手套', 2800, 1, 1, '乳胶掌面，加宽护腕。'],
+  ['保暖手套', 2800, 1, 1, '加绒内里，冬天看台必备。'],
   ['看球零食大礼包', 1500, 200, 1, '薯片、坚果、肉脯共8袋。'],
 ];
 export const wares: Ware[] = wareTexts.map(([title, silver, stock, limit, ...body], i) => ({
   id: i + 1,
   title,
-  cover: `images/gift/${i + 1}.png`,
+  cover: picture('shop', i),
   body: body.map((text) => `<p>${text}</p>`).join(''),
   silver,
   stock,

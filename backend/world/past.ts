@@ -6,6 +6,7 @@ import { gifts, packages, wares } from './catalogue';
 import { isViewer, newcomer, type Member } from './members';
 import { drawResult, makePrediction, settle } from './predictions';
 import { Random } from './random';
+import { isPublished } from './stories';
 import type { CountedTask } from './tasks';
 import type { World } from './world';
 
@@ -40,7 +41,9 @@ class Past {
     member.purse.change('silver', 100, 'welcome', this.#at(days + 1, 9));
     for (let ago = days; ago > 0; ago--) {
       if (member.purse.gold < 500) this.#recharge(member, this.#at(ago, 10));
-      if (this.#random.chance(0.8) || ago < 4) this.world.tasks.signIn(member, this.#at(ago, 11));
+      // Not on one of the last days, so that the run isn't at its end.
+      if (ago !== 5 && (this.#random.chance(0.8) || ago < 5))
+        this.world.tasks.signIn(member, this.#at(ago, 11));
       if (this.#random.chance(0.5)) this.#doTasks(member, this.#at(ago, 12));
       if (this.#random.chance(0.7)) this.#give(member, this.#at(ago, 20));
       if (this.#random.chance(0.5)) this.#stake(member, this.#at(ago, 21));
@@ -52,7 +55,7 @@ class Past {
   watch(member: Member) {
     const { rooms, stories } = this.world;
     this.#random.some(rooms, 26).forEach((room, i) => member.watchedRooms.set(room.id, this.#at(i, 0)));
-    const watched = this.#random.some(stories, 26);
+    const watched = this.#random.some(stories.filter(isPublished), 26);
     watched.forEach((story, i) => member.watchedStories.set(story.id, this.#at(i, 0)));
     watched.slice(0, 13).forEach((story, i) => story.keeps.set(member.id, this.#at(i, 0)));
     // Taken down since.
@@ -111,7 +114,8 @@ class Past {
 
   #give(member: Member, time: number) {
     const { rooms } = this.world;
-    for (let i = this.#random.int(1, 3); i > 0; i--) {
+    const times = this.#random.int(1, 3);
+    for (let i = 0; i < times; i++) {
       const kind = this.#random.pick(gifts.slice(0, 12));
       const count = this.#random.int(1, 3);
       const { gold, silver } = member.purse;

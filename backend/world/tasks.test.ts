@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { newcomer, type Member } from './members';
 import { Tasks } from './tasks';
 
-const at = (text: string) => new Date(text).getTime() / 1000;
+const at = (text: string) => new Date(`${text}+08:00`).getTime() / 1000;
 const somebody = (): Member => ({
   ...newcomer(),
   id: '1',
@@ -16,9 +16,9 @@ it('counts days signed in in a row: over midnight, a full week, and again from o
   const tasks = new Tasks();
   const member = somebody();
   const run: number[] = [];
-  for (let day = 26; day <= 34; day++) {
-    // The last minute and the first one, by turns, over the end of a month.
-    const time = new Date(2025, 0, day, day % 2 ? 0 : 23, day % 2 ? 0 : 59).getTime() / 1000;
+  for (let day = 0; day < 9; day++) {
+    // The last second of a day and the first one, by turns, over the end of a month.
+    const time = at('2025-01-26T00:00:00') + 86_400 * day + (day % 2 ? 0 : 86_399);
     run.push(tasks.run(member, time));
     tasks.signIn(member, time);
     expect(() => tasks.signIn(member, time)).toThrow('今天已经签到过了');

@@ -223,6 +223,6 @@ test('a session that the backend has ended is over, and asks for one sign-in', a
   HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
   await wait();
   expect([signedIn.user !== null, openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
-  expect(asked.map(({ request }) => request)).toEqual(['GET user', 'GET user/logout']);
+  expect(asked.map(({ request }) => request)).toEqual(['GET dailyTask', 'GET user', 'GET user/logout']);
   end();
 });

@@ -10,6 +10,7 @@ import { signedIn } from '../../http/signed_in';
 import { Diamond } from '../../widget/texts/diamond';
 import { Spinner } from '../../routers/loading_dots';
 import { SheetClose, SheetHeader } from '../../widget/dialogs/sheet_frame';
+import { payments } from './payments';
 import type { RechargeState } from './recharge_state';
 
 const TILE = 'aspect-[1.9] max-h-64 w-full rounded-4';
@@ -28,16 +29,19 @@ export const RechargePanel = observer(function RechargePanel({ state }: { state:
         </p>
         <SheetClose />
       </SheetHeader>
-      <RechargeChoice state={state} />
+      <div className="min-h-0 grow overflow-y-auto overscroll-contain">
+        <RechargeChoice state={state} />
+      </div>
       <PayRow state={state} />
     </>
   );
 });
 
-const RechargeChoice = observer(function RechargeChoice({ state }: { state: RechargeState }) {
+/** The packages and the way to pay. */
+export const RechargeChoice = observer(function RechargeChoice({ state }: { state: RechargeState }) {
   const { chargeList, chargeIndex, isLoading } = state;
   return (
-    <div className="min-h-0 grow overflow-y-auto overscroll-contain px-12 pb-12">
+    <div className="px-12 pb-12">
       <Group name="充值金额">
         {isLoading &&
           PLACES.map((place) => <div key={place} className={`${TILE} bg-[#f4f5f6] night:bg-[#424244]`} />)}
@@ -46,6 +50,14 @@ const RechargeChoice = observer(function RechargeChoice({ state }: { state: Rech
             <PackageOffer offer={each} />
           </Tile>
         ))}
+        {!isLoading && chargeList.length === 0 && (
+          <button
+            className="pressable col-span-3 h-64 text-13 text-slate"
+            onClick={state.loadMissingPackages}
+          >
+            加载失败，点击重试
+          </button>
+        )}
       </Group>
       <Group name="支付方式">
         <Tile isChosen>
@@ -121,6 +133,17 @@ function PackageOffer({ offer }: { offer: Recharge }) {
   );
 }
 
+/** Says so while a payment is being confirmed. */
+export const Confirming = observer(function Confirming() {
+  if (!payments.isConfirming) return null;
+  return (
+    <span className="flex items-center gap-6 text-12 text-mist" role="status">
+      <Spinner size={16} />
+      正在确认支付
+    </span>
+  );
+});
+
 const PayRow = observer(function PayRow({ state }: { state: RechargeState }) {
   const { chosen } = state;
   return (
@@ -128,12 +151,7 @@ const PayRow = observer(function PayRow({ state }: { state: RechargeState }) {
       <p className="grow font-semibold tabular-nums" onClick={() => ToastUtil.show('充值')}>
         待支付：{chosen ? formatPrice(chosen.price) : 0}元
       </p>
-      {state.isConfirming && (
-        <span className="flex items-center gap-6 text-12 text-mist" role="status">
-          <Spinner size={16} />
-          正在确认支付
-        </span>
-      )}
+      <Confirming />
       <button
         className="pressable h-30 w-72 shrink-0 bg-size-[100%_100%] font-semibold text-white"
         style={{ backgroundImage: `url(${ownPicture('common/button_default')})` }}

@@ -11,6 +11,8 @@ const MONTHS = Array.from({ length: 12 }, (_, index) => `${index + 1}月`);
 interface Props {
   /** Left out: now. */
   initialDate?: Date;
+  /** Left out or 0: as many years back and ahead as one may want. Otherwise none before it, nor after this one. */
+  firstYear?: number;
   onConfirm: (date: Date) => void;
 }
 
@@ -34,13 +36,15 @@ export const MyDate = {
   },
 };
 
-function MyDatePicker({ initialDate, onConfirm }: Props) {
+function MyDatePicker({ initialDate, firstYear: earliest, onConfirm }: Props) {
   const page = usePage();
   const [initial] = useState(() => initialDate ?? new Date());
-  const [firstYear] = useState(() => new Date().getFullYear() - YEARS_AROUND);
+  const [thisYear] = useState(() => new Date().getFullYear());
+  const firstYear = earliest ? Math.min(earliest, thisYear) : thisYear - YEARS_AROUND;
+  const lastYear = earliest ? thisYear : thisYear + YEARS_AROUND;
   const [year, setYear] = useState(initial.getFullYear());
   const [month, setMonth] = useState(initial.getMonth());
-  const years = Array.from({ length: 2 * YEARS_AROUND + 1 }, (_, index) => `${firstYear + index}年`);
+  const years = Array.from({ length: lastYear - firstYear + 1 }, (_, index) => `${firstYear + index}年`);
 
   const confirm = () => {
     page.close();

@@ -1,15 +1,7 @@
 // How long ago something was. It goes on by itself while it is in sight.
-import { createAtom } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { DateUtil } from '../../utils/date_util';
-
-const BEAT = 5000;
-let timer: ReturnType<typeof setInterval>;
-const beat = createAtom(
-  'beat',
-  () => (timer = setInterval(() => beat.reportChanged(), BEAT)),
-  () => clearInterval(timer),
-);
+import { passingTime } from '../../utils/passing_time';
 
 interface Props {
   /** In seconds. */
@@ -19,6 +11,6 @@ interface Props {
 }
 
 export const AboutTime = observer(function AboutTime({ time, pattern = 'yyyy-MM-dd HH:mm' }: Props) {
-  beat.reportObserved();
+  passingTime();
   return <time>{DateUtil.getAboutDate(pattern, time)}</time>;
 });

@@ -1,0 +1,74 @@
+// What an agent earns: in all, today, and on each day of a month.
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { Lifetime } from '../../eventbus/lifetime';
+import { ask, rowsOf } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { Agent, Profit } from '../../model/agent';
+import { MyDate } from '../../widget/dialogs/date_picker';
+import { ChosenMonth } from '../../widget/dialogs/month_choice';
+import type { PageEntry } from '../../routers/page_stack';
+import { Loaded } from '../../utils/loaded';
+
+export class DistributionState {
+  readonly month = new ChosenMonth();
+  readonly agent = new Loaded(() => ask.get(ServiceUrl.GET_AGENT, {}, Agent.fromJson));
+  readonly today = new Loaded(() => ask.get(ServiceUrl.GET_PROFIT, {}, readCount));
+  readonly profits = new Loaded(() =>
+    ask.get(ServiceUrl.GET_PROFITS, daysOf(this.month.date), (json) => rowsOf(Profit)(json ?? [])),
+  );
+  readonly #page: PageEntry;
+  readonly #life = new Lifetime();
+
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get todayIncome(): number {
+    return this.today.value ?? 0;
+  }
+
+  get profitAll(): number {
+    const { cashout = 0, income = 0 } = this.agent.value ?? {};
+    return this.todayIncome + cashout + income;
+  }
+
+  initState(): void {
+    this.#life.add(
+      reaction(
+        () => this.month.label,
+        () => void this.profits.loadAnother(),
+      ),
+    );
+    this.#life.add(signedIn.onChange(this.#page.close));
+    void this.load();
+  }
+
+  dispose(): void {
+    this.#life.end();
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.agent.load(), this.today.load(), this.profits.load()]);
+    const joined = this.agent.value?.addTime;
+    runInAction(() => (this.month.firstYear = joined ? toDate(joined).getFullYear() : 0));
+  }
+}
+
+/** Times of the programme come in seconds or in milliseconds. */
+export function toDate(time: number): Date {
+  return new Date(String(time).length === 10 ? time * 1000 : time);
+}
+
+/** The first and the last day of a month, as the backend writes days: 20210301. */
+export function daysOf(month: Date): { startTime: number; endTime: number } {
+  const before = month.getFullYear() * 10_000 + (month.getMonth() + 1) * 100;
+  return { startTime: before + 1, endTime: before + MyDate.daysInMonth(month) };
+}
+
+/** A whole number, sent as a text. */
+function readCount(json: unknown): number {
+  if (typeof json !== 'string' || !/^-?\d+$/.test(json)) throw new TypeError('not a number');
+  return Number(json);
+}

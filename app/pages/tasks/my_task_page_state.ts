@@ -1,0 +1,132 @@
+// The daily tasks and the daily sign-in of the signed-in user.
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { Constant } from '../../constant/constant';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnSwitchHomeTabEvent } from '../../eventbus/events';
+import { Lifetime } from '../../eventbus/lifetime';
+import { ask } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { always, int, readSettings, record } from '../../model/codec';
+import { DailySilver, DailyTask, DailyTaskType } from '../../model/daily_task';
+import type { Reader } from '../../platform/host';
+import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
+import { Loaded } from '../../utils/loaded';
+import { today } from '../../utils/passing_time';
+import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { AnchorListPage } from '../home/pages';
+import { ProphesySuccessDialog } from '../livingroom/pages';
+import { type TaskKind, type TaskRow, taskRows } from './task_rows';
+
+const Received = record('Received', { silver: always(int) });
+const days = ['day1', 'day2', 'day3', 'day4', 'day5', 'day6', 'day7'] as const;
+
+/** The main tabs on which each task is done. */
+const HOME = 0;
+const VIDEOS = 2;
+const places: Record<Exclude<TaskKind, 'follow'>, number> = {
+  comment: VIDEOS,
+  news: VIDEOS,
+  gift: HOME,
+  shareLive: HOME,
+  shareVideo: VIDEOS,
+  shareNews: VIDEOS,
+  watchVideo: VIDEOS,
+};
+
+export class MyTaskPageState {
+  readonly progress = new Loaded(() => ask.get(ServiceUrl.GET_DAILY_TASK, {}, DailyTask.fromJson));
+  readonly rules = dictionary('mrrw', DailyTaskType);
+  readonly rewards = dictionary('qrqd', DailySilver);
+  isSigningIn = false;
+  /** The task whose reward is on its way. */
+  receiving: TaskKind | null = null;
+  readonly #page: PageEntry;
+  readonly #life = new Lifetime();
+
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get rows(): TaskRow[] {
+    return taskRows(this.rules.value, this.progress.value);
+  }
+
+  /** The silver for each day of a run. */
+  get dayRewards(): number[] {
+    return days.map((day) => this.rewards.value?.[day]?.silver ?? 0);
+  }
+
+  /** Undecided (null) until the progress is known. */
+  get canSignIn(): boolean | null {
+    return this.progress.value && this.progress.value.signIn < today.start;
+  }
+
+  /** How many days of the run are done. */
+  get daysDone(): number {
+    return this.progress.value?.signInTimes ?? 0;
+  }
+
+  initState(): void {
+    this.reload();
+    this.#life.add(reaction(() => today.start, this.reload));
+    this.#life.add(signedIn.onChange(this.#page.close));
+  }
+
+  dispose(): void {
+    this.#life.end();
+    void UserInfoUtil.refreshUser();
+  }
+
+  reload(): void {
+    void this.progress.load();
+    if (!this.rules.value) void this.rules.load();
+    if (!this.rewards.value) void this.rewards.load();
+  }
+
+  async doSignIn(): Promise<void> {
+    if (!this.canSignIn || this.isSigningIn) return;
+    this.isSigningIn = true;
+    const reward = this.rewards.value?.[days[this.daysDone]];
+    const done = await ask.post(
+      ServiceUrl.DO_DAILY_TASK_SIGN_IN,
+      reward ? { gold: reward.gold, silver: reward.silver } : {},
+    );
+    // Also after a failure: the answer may have been lost, and not the sign-in.
+    await this.progress.load();
+    runInAction(() => (this.isSigningIn = false));
+    if (!done.ok) ToastUtil.show(done.message);
+    void UserInfoUtil.refreshUser();
+  }
+
+  async doReceiver({ kind, type }: TaskRow): Promise<void> {
+    if (this.receiving) return;
+    this.receiving = kind;
+    const received = await ask.post(ServiceUrl.DO_DAILY_TASK_RECEIVE, { type }, Received.fromJson);
+    await this.progress.load();
+    runInAction(() => (this.receiving = null));
+    void UserInfoUtil.refreshUser();
+    if (this.#page.isClosing) return;
+    if (!received.ok) ToastUtil.show(received.message);
+    else {
+      const content = `${Constant.check_str1} +${received.value.silver}`;
+      FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
+    }
+  }
+
+  /** Goes to where the task is done. */
+  goTo(kind: TaskKind): void {
+    if (kind === 'follow') pageStack.replace(this.#page, CustomRoute(AnchorListPage, {}));
+    else {
+      HotEventBusUtils.fire(new OnSwitchHomeTabEvent(places[kind]));
+      pageStack.popToMain();
+    }
+  }
+}
+
+/** An entry of the dictionary that holds settings. */
+function dictionary<T>(key: string, { fromJson }: Reader<T>): Loaded<T> {
+  return new Loaded(() => ask.get(ServiceUrl.GET_DICT, { key }, (json) => fromJson(readSettings(json))));
+}

@@ -1,0 +1,40 @@
+// The head of the pages about silver: how much the user has, the way to its records, and what else can be done.
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { Constant } from '../../constant/constant';
+import { signedIn } from '../../http/signed_in';
+import { usePage } from '../../routers/page_context';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { ownPicture } from '../../utils/pictures';
+import { IconButton } from '../../widget/buttons/icon_button';
+import { SilverRecordPage } from './pages';
+
+export const SilverHead = observer(function SilverHead({ children }: { children: ReactNode }) {
+  const page = usePage();
+  return (
+    <header className="shrink-0 pt-safe text-white">
+      <div className="flex h-45 items-center pl-12">
+        <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
+      </div>
+      <div className="flex h-76 items-center justify-between gap-12 px-20 pb-12">
+        <div className="min-w-0">
+          <b className="block truncate text-[32px] leading-38 font-bold tabular-nums">
+            {signedIn.user?.silver ?? 0}
+          </b>
+          <button
+            className="pressable -mb-8 flex items-center gap-4 py-8 text-12"
+            onClick={() => pageStack.push(CustomRoute(SilverRecordPage, {}))}
+          >
+            <img
+              src={ownPicture(Constant.check ? 'point_icon' : 'task/icon_coin2')}
+              alt=""
+              className="size-14"
+            />
+            我的{Constant.check_str1}&gt;
+          </button>
+        </div>
+        {children}
+      </div>
+    </header>
+  );
+});

@@ -1,0 +1,71 @@
+// The daily tasks as rows, made of the rules and of today's progress.
+import { Constant } from '../../constant/constant';
+import type { DailyTask, DailyTaskType } from '../../model/daily_task';
+
+export type TaskKind = keyof DailyTaskType;
+type CountedKind = Exclude<TaskKind, 'watchVideo'>;
+
+export interface TaskRow {
+  kind: TaskKind;
+  /** How the backend calls the kind. */
+  type: number;
+  name: string;
+  progress: string;
+  reward: string;
+  state: 'open' | 'waiting' | 'done';
+  watch?: { received: number; percent: number; minutes: number };
+}
+
+/** In the order in which they are listed. */
+const kinds: [kind: TaskKind, type: number, name: string][] = [
+  ['follow', 1, '关注主播'],
+  ['watchVideo', 8, '观看视频'],
+  ['shareLive', 5, '分享直播（客户端）'],
+  ['gift', 4, '打赏主播钻石礼物'],
+  ['shareNews', 7, '分享资讯（客户端）'],
+  ['shareVideo', 6, '分享视频（客户端）'],
+  ['comment', 2, '发布评论'],
+  ['news', 3, '阅读资讯'],
+];
+/** The step of the watch task that a day can reach. */
+const LAST_STEP = 2;
+
+export function taskRows(rules: DailyTaskType | null, today: DailyTask | null): TaskRow[] {
+  if (!rules || !today) return [];
+  return kinds.flatMap(([kind, type, name]) => {
+    if (!rules[kind]?.state) return [];
+    const more = kind === 'watchVideo' ? watching(rules, today) : counted(kind, rules, today);
+    return more ? { kind, type, name, ...more } : [];
+  });
+}
+
+function counted(kind: CountedKind, rules: DailyTaskType, today: DailyTask) {
+  const { total = 0, silver = 0 } = rules[kind] ?? {};
+  const done = today[`${kind}Complete`];
+  return {
+    progress: `进度${done}/${total}`,
+    reward: `${Constant.check_str1}+${silver}/次`,
+    state: stateOf(done, total, today[`${kind}Received`], done),
+  };
+}
+
+function watching({ watchVideo }: DailyTaskType, today: DailyTask) {
+  const step = watchVideo?.items[LAST_STEP];
+  if (!step) return null;
+  const { watchVideoTime, watchVideoReward, watchVideoReceived } = today;
+  return {
+    progress: `最高可得${step.silverMax}${Constant.check_str1}`,
+    reward: '',
+    state: stateOf(watchVideoTime, step.time, watchVideoReceived, watchVideoReward),
+    watch: {
+      received: watchVideoReceived,
+      percent: step.time > 0 ? Math.min(100, (watchVideoTime * 100) / step.time) : 100,
+      minutes: Math.floor(step.time / 60),
+    },
+  };
+}
+
+function stateOf(done: number, total: number, received: number, earned: number): TaskRow['state'] {
+  if (done === 0 || (done < total && received === earned)) return 'open';
+  return received < earned ? 'waiting' : 'done';
+}

@@ -1,0 +1,49 @@
+// The month that a page shows, and the button that lets one choose another.
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { ownPicture } from '../../utils/pictures';
+import { MyPicker } from './date_picker';
+
+const toUnix = (date: Date) => date.getTime() / 1000;
+
+/** The month that a page shows. */
+export class ChosenMonth {
+  date = new Date();
+  /** Nothing is older; 0 while that isn't known. */
+  firstYear = 0;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get label(): string {
+    return `${this.date.getFullYear()}年${this.date.getMonth() + 1}月`;
+  }
+
+  /** From its first second up to the first of the next month, by the phone's time. */
+  get range() {
+    const [year, month] = [this.date.getFullYear(), this.date.getMonth()];
+    return { startTime: toUnix(new Date(year, month)), endTime: toUnix(new Date(year, month + 1)) };
+  }
+
+  choose(date: Date): void {
+    this.date = date;
+  }
+
+  openPicker(): void {
+    MyPicker.showPicker({ initialDate: this.date, firstYear: this.firstYear, onConfirm: this.choose });
+  }
+}
+
+/** Shows the month, and lets one choose another. */
+export const MonthButton = observer(function MonthButton({ month }: { month: ChosenMonth }) {
+  return (
+    <button
+      className="pressable flex h-44 items-center gap-6 px-16 text-14 text-slate"
+      onClick={month.openPicker}
+    >
+      {month.label}
+      <img src={ownPicture('personal_center/icon_down')} alt="选择月份" className="size-10 object-contain" />
+    </button>
+  );
+});
