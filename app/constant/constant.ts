@@ -35,8 +35,6 @@ class ConstantValues {
   getSilverStatus = false;
   getSilverStatusNew = false;
   silverHttp = false;
-  startTime: Date | null = null;
-  endTime: Date | null = null;
 
   constructor() {
     makeAutoObservable(this);

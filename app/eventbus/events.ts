@@ -157,10 +157,3 @@ export class OnRefreshBarrageEvent {
 export class OnRefreshNetworkEvent {
   constructor(readonly result: NetworkKind) {}
 }
-
-/** A watch-history tab was cleared: 0 live, 1 videos. */
-export class ClearAllDataEvent {
-  constructor(readonly index: number) {}
-}
-
-export class OnRefreshRewardSearchEvent {}
