@@ -29,7 +29,7 @@ test('code that fails to come is fetched again, and then hears what was said mea
   connection.say('好球');
   const sent = connection.write('在吗');
   FakeWorker.all[0]?.onerror();
-  expect(await sent).toBe(0);
+  expect(await sent).toBe(false);
 
   vi.advanceTimersByTime(3000);
   const [lost, second] = FakeWorker.all;

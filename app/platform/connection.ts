@@ -2,7 +2,8 @@
 //
 //   const chat = openConnection({ address, protocol: token, healthEvery: 5000, greeting: [] }, take);
 //   chat.say(text);                        // goes out now, or as soon as a connection stands
-//   if (!(await chat.write(text))) …       // goes out now or with the attempt under way; 0: it never did
+//   if (!(await chat.write(text))) …       // goes out now or with the attempt under way; false: it never did
+//   if (!(await chat.deliver(text))) …     // the same; true: the service has it for sure
 //
 // `take` gets every frame, also "im.connect", which begins each new connection, and "im.health". For somebody
 // else's token or another greeting, close it and open another.
@@ -14,8 +15,10 @@ const TRY_AGAIN_AFTER = 3000;
 
 export interface Connection {
   say(text: string): void;
-  /** Gives the number of the connection that took it: what was written on an earlier one may be lost. */
-  write(text: string): Promise<number>;
+  /** Whether it went out. On a connection that is dead, but not yet known to be, it is lost all the same. */
+  write(text: string): Promise<boolean>;
+  /** Whether the service has it. */
+  deliver(text: string): Promise<boolean>;
   close(): void;
 }
 
@@ -30,18 +33,19 @@ function openHere(options: ConnectionOptions, take: (text: string) => void): Con
   return {
     say: (text) => connection.say(text),
     write: (text) => new Promise((resolve) => connection.write(text, resolve)),
+    deliver: (text) => new Promise((resolve) => connection.deliver(text, resolve)),
     close: () => connection.close(),
   };
 }
 
 function openInWorker(options: ConnectionOptions, take: (text: string) => void): Connection {
-  const writes = new Map<number, (connection: number) => void>();
+  const writes = new Map<number, (isDone: boolean) => void>();
   let lastId = 0;
   let isOpen = true;
 
   const receive = (news: Exclude<Report, 'ready'>) => {
     if ('id' in news) {
-      writes.get(news.id)?.(news.connection);
+      writes.get(news.id)?.(news.isDone);
       writes.delete(news.id);
       return;
     }
@@ -49,17 +53,19 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
   };
   const tell = startWorker(receive, () => isOpen);
   tell({ open: options });
+  const ask = (order: (id: number) => Order) =>
+    new Promise<boolean>((resolve) => {
+      if (!isOpen) {
+        resolve(false);
+        return;
+      }
+      writes.set(++lastId, resolve);
+      tell(order(lastId));
+    });
   return {
     say: (text) => tell({ say: text }),
-    write: (text) =>
-      new Promise((resolve) => {
-        if (!isOpen) {
-          resolve(0);
-          return;
-        }
-        writes.set(++lastId, resolve);
-        tell({ write: text, id: lastId });
-      }),
+    write: (text) => ask((id) => ({ write: text, id })),
+    deliver: (text) => ask((id) => ({ deliver: text, id })),
     close() {
       // The worker ends by itself once the last words are out, and tells until then what it couldn't write.
       isOpen = false;
@@ -86,7 +92,7 @@ function startWorker(receive: (news: Exclude<Report, 'ready'>) => void, isWanted
       if (worker) return;
       coming.terminate();
       for (const order of waiting.splice(0)) {
-        if (typeof order === 'object' && 'write' in order) receive({ id: order.id, connection: 0 });
+        if (typeof order === 'object' && 'id' in order) receive({ id: order.id, isDone: false });
         else waiting.push(order);
       }
       setTimeout(() => isWanted() && start(), TRY_AGAIN_AFTER);

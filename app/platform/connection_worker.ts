@@ -1,9 +1,14 @@
 // Holds one connection beside the page: a thousand texts a second reach the page as a few bundles.
 import { type ConnectionOptions, KeepAlive } from './keep_alive';
 
-export type Order = { open: ConnectionOptions } | { say: string } | { write: string; id: number } | 'close';
+export type Order =
+  | { open: ConnectionOptions }
+  | { say: string }
+  | { write: string; id: number }
+  | { deliver: string; id: number }
+  | 'close';
 /** The first is "ready". */
-export type Report = 'ready' | { texts: string[] } | { id: number; connection: number };
+export type Report = 'ready' | { texts: string[] } | { id: number; isDone: boolean };
 
 const BUNDLE_EVERY = 50;
 
@@ -36,7 +41,9 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   } else if ('say' in order) {
     connection?.say(order.say);
   } else {
-    connection?.write(order.write, (number) => report({ id: order.id, connection: number }));
+    const tell = (isDone: boolean) => report({ id: order.id, isDone });
+    if ('write' in order) connection?.write(order.write, tell);
+    else connection?.deliver(order.deliver, tell);
   }
 });
 

@@ -10,6 +10,8 @@ export type Answer = { id: number; rows: Row[] } | { id: number; fault: string }
 /** A page that was just reloaded may still hold its files for a moment. */
 const PATIENCE = 3000;
 const RELOADED_WITHIN = 8000;
+/** In milliseconds, how soon a living window says that it has the files. */
+const ANSWERS_WITHIN = 200;
 
 let sqlite: Sqlite;
 let keeping: Keeping = 'here';
@@ -21,7 +23,10 @@ const tellFault = (id: number, fault: unknown) =>
   tell({ id, fault: fault instanceof Error ? fault.message : String(fault) });
 
 async function open(place: Place): Promise<Sqlite> {
-  const own = await tryToOwn(place.folder, AbortSignal.timeout(PATIENCE));
+  const patience = new AbortController();
+  setTimeout(() => patience.abort(), PATIENCE);
+  void isInUse(place.folder).then((isSo) => isSo && patience.abort());
+  const own = await tryToOwn(place.folder, patience.signal);
   if (!own) {
     say('elsewhere');
     void moveToFile(place);
@@ -67,6 +72,24 @@ async function openFile({ folder, name, schema }: Place): Promise<Sqlite> {
   return opened;
 }
 
+/** Who only holds the files because its page has just gone says nothing any more, or at most once. */
+async function isInUse(folder: string): Promise<boolean> {
+  const channel = new BroadcastChannel(lockOf(folder));
+  let answers = 0;
+  channel.onmessage = ({ data }) => void (answers += data === 'mine' ? 1 : 0);
+  for (let asked = 0; asked < 2; asked++) {
+    channel.postMessage('whose?');
+    await new Promise((resolve) => setTimeout(resolve, ANSWERS_WITHIN));
+  }
+  channel.close();
+  return answers > 1;
+}
+
+function answerOthers(folder: string): void {
+  const channel = new BroadcastChannel(lockOf(folder));
+  channel.onmessage = ({ data }) => data === 'whose?' && channel.postMessage('mine');
+}
+
 const lockOf = (folder: string) => `database ${folder}`;
 
 async function freed(folder: string): Promise<void> {
@@ -77,6 +100,7 @@ async function freed(folder: string): Promise<void> {
 function tryToOwn(folder: string, signal: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {
     const hold = () => {
+      answerOthers(folder);
       resolve(true);
       return new Promise(() => {});
     };

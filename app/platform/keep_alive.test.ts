@@ -34,6 +34,8 @@ class FakeSocket extends EventTarget {
   }
 }
 
+const HEALTH = '{"id":"im.health"}';
+
 let connection: KeepAlive;
 const last = () => FakeSocket.all.at(-1) ?? new FakeSocket();
 const tick = () => vi.advanceTimersByTime(5000);
@@ -95,7 +97,7 @@ test('tells who asks whether a line was written, and writes the others as soon a
   connection.say('a');
   write('b');
   last().close();
-  expect(told).toEqual(['b 0']);
+  expect(told).toEqual(['b false']);
   write('c');
   tick();
   last().accept();
@@ -108,5 +110,30 @@ test('tells who asks whether a line was written, and writes the others as soon a
   last().close();
   write('f');
   connection.close();
-  expect(told).toEqual(['b 0', 'c 2', 'e 0', 'f 0']);
+  expect(told).toEqual(['b false', 'c true', 'e false', 'f false']);
+});
+
+test('a line counts as delivered once a sign of life that was asked for after it has come', () => {
+  const told: string[] = [];
+  const deliver = (line: string) => connection.deliver(line, (isDone) => told.push(`${line} ${isDone}`));
+  const connect = () => {
+    last().accept();
+    last().say({ id: 'im.connect' });
+  };
+  connect();
+  deliver('a');
+  // This answers the question that came before it.
+  last().say({ id: 'im.health', time: 1 });
+  expect(told).toEqual([]);
+  last().say({ id: 'im.health', time: 2 });
+  expect(told).toEqual(['a true']);
+  deliver('b');
+  tick();
+  expect(last().sent).toEqual(['hello', HEALTH, 'a', HEALTH, 'b', HEALTH]);
+  // Dead, but nobody knows.
+  tick();
+  expect([told, FakeSocket.all.length]).toEqual([['a true', 'b false'], 2]);
+  connect();
+  last().say({ id: 'im.health', time: 3 });
+  expect(told).toHaveLength(2);
 });

@@ -13,10 +13,14 @@ export interface ConnectionOptions {
   farewell?: string;
 }
 
+type Tell = (isDone: boolean) => void;
+
 interface Waiting {
   text: string;
   /** Gets to know whether the text was written, and so waits for one attempt to connect only. */
-  tell?: (connection: number) => void;
+  tell?: Tell;
+  /** `tell` waits until the service has answered something that was written after it. */
+  needsProof?: boolean;
 }
 
 /** Ticks that a handshake may take: on a slow network it takes longer than any later answer. */
@@ -32,8 +36,11 @@ export class KeepAlive {
   /** The service has said "im.connect" and was greeted. */
   private stands = false;
   private waiting: Waiting[] = [];
+  /** Written, but perhaps to a dead connection. The asked ones are proved by the next sign of life. */
+  private unproved: { tell?: Tell; isAsked: boolean }[] = [];
+  /** A sign of life is under way: the service counts on being asked for one at a time. */
+  private isAsking = false;
   private ticks = 0;
-  private connections = 0;
   private lastTick = 0;
   private timer: ReturnType<typeof setInterval> | undefined;
   /** The time in the service's latest answer, and what the last tick saw of it. */
@@ -53,7 +60,6 @@ export class KeepAlive {
     this.lastHealthTime = null;
     const socket = new WebSocket(this.options.address, this.options.protocol);
     this.socket = socket;
-    this.connections += 1;
     // What a replaced socket still says is of no interest.
     const listen = <E extends Event>(type: string, handle: (event: E) => void) =>
       socket.addEventListener(type, (event) => {
@@ -76,9 +82,14 @@ export class KeepAlive {
     this.put({ text: line });
   }
 
-  /** Writes a text once. Tells which connection took it, or 0 if the one that it waited for never stood. */
-  write(line: string, tell: (connection: number) => void): void {
+  /** Writes a text once. Tells whether it went out, which it doesn't if the attempt to connect fails. */
+  write(line: string, tell: Tell): void {
     this.put({ text: line, tell });
+  }
+
+  /** Writes a text once. Tells whether the service has it for sure. */
+  deliver(line: string, tell: Tell): void {
+    this.put({ text: line, tell, needsProof: true });
   }
 
   /** Runs `onClosed` once the last words are out. */
@@ -103,8 +114,26 @@ export class KeepAlive {
       const next = this.waiting.shift();
       if (!next) return;
       this.socket.send(next.text);
-      next.tell?.(this.connections);
+      if (next.needsProof) {
+        this.unproved.push({ tell: next.tell, isAsked: false });
+        this.askForLife();
+      } else next.tell?.(true);
     }
+  }
+
+  private askForLife(): void {
+    if (this.isAsking) return;
+    this.isAsking = true;
+    for (const each of this.unproved) each.isAsked = true;
+    this.socket?.send(HEALTH);
+  }
+
+  private takeLife(): void {
+    this.isAsking = false;
+    const proved = this.unproved.filter(({ isAsked }) => isAsked);
+    this.unproved = this.unproved.filter(({ isAsked }) => !isAsked);
+    for (const { tell } of proved) tell?.(true);
+    if (this.unproved.length > 0) this.askForLife();
   }
 
   private restartTicks(): void {
@@ -129,17 +158,19 @@ export class KeepAlive {
       return;
     }
     this.lastHealthTime = this.healthTime;
-    this.socket.send(HEALTH);
+    this.askForLife();
   }
 
   private take(frameText: string): void {
     const frame = readFrame(frameText);
     if (frame?.id === 'im.connect') {
-      for (const text of [...this.options.greeting, HEALTH]) this.socket?.send(text);
+      for (const text of this.options.greeting) this.socket?.send(text);
+      this.askForLife();
       this.stands = true;
       this.flush();
     }
     if (frame?.id === 'im.health') this.healthTime = frame.time;
+    if (frame?.id === 'im.health') this.takeLife();
     this.onText(frameText);
   }
 
@@ -153,9 +184,11 @@ export class KeepAlive {
   }
 
   private failWrites(): void {
-    const failed = this.waiting.filter(({ tell }) => tell);
+    const failed = [...this.unproved, ...this.waiting.filter(({ tell }) => tell)];
     this.waiting = this.waiting.filter(({ tell }) => !tell);
-    for (const { tell } of failed) tell?.(0);
+    this.unproved = [];
+    this.isAsking = false;
+    for (const { tell } of failed) tell?.(false);
   }
 }
 

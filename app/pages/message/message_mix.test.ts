@@ -181,6 +181,8 @@ it('loses, doubles and mixes up nothing', { timeout: 60_000 }, async () => {
     expect(heard(phone, /^[一离]/).toSorted()).toEqual(said.one.toSorted());
     expect(heard(phone, /^二/)).toEqual(said.two);
   }
+  const [here, there] = [unlucky, steady].map(({ chat }) => chat.messages.map(({ body }) => body));
+  expect(here).toEqual(there);
   const names = new Set(
     steady.chat.messages.map(
       (message) => `${steady.chat.isOwn(message)} ${String(message.body).startsWith('二')}`,

@@ -42,7 +42,7 @@ export const ChatMessages = observer(function ChatMessages({ state }: { state: C
       onResize={scroller.resized}
     >
       {(message, index) => {
-        const item = { session, message, previous: messages[index - 1] };
+        const item = { session, message };
         return (
           <div key={keyOf(message)} className={index === messages.length - 1 ? 'pb-12' : undefined}>
             {session.group ? (

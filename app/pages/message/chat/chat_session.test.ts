@@ -25,8 +25,9 @@ async function signIn(id: string) {
   messenger = new Messenger(new MessageStore(await openMemoryDatabase(schema), id));
   vi.spyOn(messenger.channel, 'write').mockImplementation(async (text) => {
     if (isWritable) written.push(JSON.parse(text));
-    return Number(isWritable);
+    return isWritable;
   });
+  vi.spyOn(messenger.channel, 'deliver').mockImplementation((text) => messenger.channel.write(text));
   runInAction(() => (messaging.messenger = messenger));
 }
 
@@ -57,6 +58,12 @@ async function arrive(userId: string, msgId: string, more: object = {}) {
   await messenger.store.addReceived([PrivateMessage.fromJson({ ...message, id: msgId })]);
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...message, id: 'im.receive' })));
   await settle();
+}
+
+function confirm(message: PrivateMessage, msgId: string): void {
+  const time = messenger.outbox.secondOf(message) ?? 0;
+  messenger.outbox.confirm(msgId, time);
+  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.confirm', msgId, time })));
 }
 const bodies = (chat: ChatSession) => chat.messages.map(({ body }) => body);
 
@@ -90,13 +97,13 @@ it('takes a message back once the service knows it, and not without a network', 
   HotEventBusUtils.fire(new OnOperateMessageEvent(message!, 0));
   await settle();
   expect(written).toHaveLength(1);
-  messenger.outbox.confirm('s1', message!.time!);
+  confirm(message!, 's1');
   await settle();
   expect(written.at(-1)).toEqual({ id: 'im.recall.single', userId: '7', body: 's1' });
   expect(message!.type).toBe(666);
 
   await chat.sendText('又错了');
-  messenger.outbox.confirm('s2', chat.messages[1]!.time!);
+  confirm(chat.messages[1]!, 's2');
   runInAction(() => (Constant.networkType = 2));
   await chat.recall(chat.messages[1]!);
   expect([written.length, chat.messages[1]!.type]).toEqual([3, 1]);
@@ -107,12 +114,12 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   const now = Math.floor(Date.now() / 1000);
   for (const body of ['一', '二', '三']) {
     await chat.sendText(body);
-    await settle();
+    const message = chat.messages.at(-1)!;
+    confirm(message, `${message.id}9`);
   }
   await arrive('7', '四', { time: now + 1 });
   await arrive('7', '四', { time: now + 1 });
   await chat.delete(chat.messages[1]!);
-  messenger.outbox.confirm(`${chat.messages[0]!.id}9`, chat.messages[0]!.time!);
   const list = [{ id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 }];
   await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
@@ -181,4 +188,43 @@ it('pages back to the beginning', async () => {
   const chat = await enter({ partner: partner('7') });
   while (chat.hasOlder) await chat.loadOlder();
   expect(bodies(chat)).toEqual(all.map(({ body }) => body));
+});
+
+it('pages back through hundreds of own messages while the service still confirms them', async () => {
+  const before = await enter({ partner: partner('7') });
+  const all = Array.from({ length: 350 }, (_, n) => `${n}`);
+  await Promise.all(all.map((body) => before.sendText(body)));
+  const sent = before.messages.slice();
+  open.pop()?.dispose();
+
+  const chat = await enter({ partner: partner('7') });
+  let serial = Date.now() * 1000;
+  const confirmSome = () => {
+    for (const message of sent.splice(0, 80)) confirm(message, `${serial++}`);
+  };
+  while (chat.hasOlder) {
+    confirmSome();
+    const older = chat.loadOlder();
+    confirmSome();
+    await older;
+  }
+  while (sent.length > 0) confirmSome();
+  await settle();
+  expect(bodies(chat)).toEqual(all);
+});
+
+it('counts a recall once the service has it, and sends it again after a dead connection', async () => {
+  const chat = await enter({ partner: partner('7') });
+  await chat.sendText('说错了');
+  const [message] = chat.messages;
+  confirm(message!, 's1');
+  const deliver = vi.spyOn(messenger.channel, 'deliver').mockResolvedValue(false);
+  const failed = chat.recall(message!);
+  void chat.recall(message!);
+  expect([chat.isRecalling(message!), message!.type]).toEqual([true, 1]);
+  await failed;
+  expect([chat.isRecalling(message!), message!.type, deliver.mock.calls.length]).toEqual([false, 1, 2]);
+  deliver.mockResolvedValueOnce(false).mockResolvedValue(true);
+  await chat.recall(message!);
+  expect(message!.type).toBe(666);
 });

@@ -2,7 +2,7 @@
 // the same chat shows the same session, so that a message exists once, from its bubble to its row in the database.
 //
 //   const chat = usePageState(() => chatSession({ partner }));   // or { group }
-import { makeAutoObservable, reaction, runInAction, when } from 'mobx';
+import { makeAutoObservable, observable, reaction, runInAction, when } from 'mobx';
 import { Constant } from '../../../constant/constant';
 import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -28,6 +28,7 @@ import {
 import { type Messenger, messaging } from '../messenger';
 import { MessageList } from './message_list';
 import { openChats } from '../engine/open_chats';
+import { serviceClock } from '../engine/service_clock';
 import { VoicePlayer } from './voice_player';
 
 /** Seconds in which a message can be taken back. */
@@ -63,6 +64,10 @@ export class ChatSession {
   private isDissolved = false;
   readonly voice = new VoicePlayer();
   private older: Place | null = null;
+  /** Own messages that the service placed while others were read. */
+  readonly #placedMeanwhile = new Set<PrivateMessage>();
+  /** Those that are being taken back. */
+  private readonly recalling = observable.set<PrivateMessage>([], { deep: false });
   #messenger: Messenger | null = null;
   readonly #list = new MessageList();
   /** What each page or sheet that shows the chat does when it closes. */
@@ -134,7 +139,7 @@ export class ChatSession {
   }
 
   canRecall(message: PrivateMessage): boolean {
-    return this.isOwn(message) && Math.floor(Date.now() / 1000) - (message.time ?? 0) < RECALLABLE;
+    return this.isOwn(message) && serviceClock.now - (message.time ?? 0) < RECALLABLE;
   }
 
   async loadOlder(): Promise<void> {
@@ -148,11 +153,14 @@ export class ChatSession {
     const messenger = this.#messenger ?? (await this.ready());
     if (!messenger) return;
     const message = this.#list.append(this.makeOwn(MessageType.TEXT, text));
-    await this.store(messenger, message);
-    if (this.isWithSelf || message.isChat === Delivery.FAILED) return;
-    messenger.outbox.add(message);
-    const connection = await messenger.channel.write(sentFrames.send(this.key, message));
-    if (connection > 0) messenger.outbox.markOut(message, connection);
+    if (this.isWithSelf || message.isChat === Delivery.FAILED) {
+      await this.store(messenger, message);
+      return;
+    }
+    const second = messenger.outbox.add(message);
+    await this.store(messenger, message, second);
+    if (await messenger.channel.write(sentFrames.send(this.key, message, second)))
+      messenger.outbox.markOut(message);
     else messenger.outbox.fail(message, false);
   }
 
@@ -178,26 +186,35 @@ export class ChatSession {
     else void this.sendFile({ type: message.type ?? 0, info: readFileInfo(message) });
   }
 
-  /** Waits until the service knows the message. */
+  isRecalling(message: PrivateMessage): boolean {
+    return this.recalling.has(message);
+  }
+
+  /** Counts once the service has it for sure. */
   async recall(message: PrivateMessage): Promise<void> {
     const messenger = this.#messenger;
-    if (!messenger) return;
-    const isGone =
-      Constant.networkType !== NO_NETWORK &&
-      (await messenger.outbox.isConfirmed(message)) &&
-      (await messenger.channel.write(sentFrames.recall(this.key, message))) > 0;
-    if (!isGone) {
-      ToastUtil.show(NETWORK_ERROR);
-      return;
-    }
-    runInAction(() => (message.type = MessageType.RECALLED_BY_ME));
-    await messenger.store.recallOwn(message.id ?? '');
-    void messenger.conversations.reload();
+    if (!messenger || this.recalling.has(message)) return;
+    this.recalling.add(message);
+    const isGone = await this.takeBack(messenger, message);
+    runInAction(() => this.recalling.delete(message));
+    if (isGone) {
+      runInAction(() => (message.type = MessageType.RECALLED_BY_ME));
+      await messenger.store.recallOwn(message.id ?? '');
+      void messenger.conversations.reload();
+    } else if (this.#messenger === messenger) ToastUtil.show(NETWORK_ERROR);
+  }
+
+  private async takeBack(messenger: Messenger, message: PrivateMessage): Promise<boolean> {
+    if (Constant.networkType === NO_NETWORK || !(await messenger.outbox.isConfirmed(message))) return false;
+    const frame = sentFrames.recall(this.key, message);
+    if (await messenger.channel.deliver(frame)) return true;
+    // The connection was dead, which came out only now.
+    return this.canRecall(message) && messenger.channel.deliver(frame);
   }
 
   /** On this phone only. */
   async delete(message: PrivateMessage): Promise<void> {
-    this.#list.rows.remove(message);
+    this.#list.remove(message);
     await this.#messenger?.store.delete(message.id ?? '');
     void this.#messenger?.conversations.reload();
   }
@@ -206,7 +223,7 @@ export class ChatSession {
     const messenger = this.#messenger ?? (await this.ready());
     if (!messenger || !file) return;
     const message = this.#list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
-    await this.store(messenger, message);
+    await this.store(messenger, message, this.isWithSelf ? null : messenger.outbox.add(message));
     if (!this.isWithSelf) await messenger.files.send(message, this.key);
   }
 
@@ -239,6 +256,9 @@ export class ChatSession {
       const page = this.#list.addPage(messages.map((row) => messenger.outbox.find(row.id) ?? row));
       this.older = older;
       this.isLoaded = true;
+      // Their place may have moved from the part that wasn't read yet into the one that was.
+      for (const message of this.#placedMeanwhile) this.#list.place(message, older);
+      this.#placedMeanwhile.clear();
       for (const message of page) messenger.files.fetch(message, this.key);
     });
   }
@@ -253,8 +273,13 @@ export class ChatSession {
       }
       case 'im.history.single':
       case 'im.history.many':
-        for (const message of readList(frame)) this.receive(message, true);
+        for (const message of readList(frame)) this.receive(message);
         break;
+      case 'im.confirm': {
+        const message = this.#messenger?.outbox.find(frame.msgId);
+        if (message && isSameConversation(conversationOf(message), this.key)) this.place(message);
+        break;
+      }
       case 'im.recall.single':
       case 'im.recall.many': {
         const recalled = this.messages.findLast(({ id }) => id === frame.msgId);
@@ -264,7 +289,12 @@ export class ChatSession {
     }
   }
 
-  private receive(message: PrivateMessage, wasMissed = false): void {
+  private place(message: PrivateMessage): void {
+    if (!this.isLoaded || this.isLoadingOlder) this.#placedMeanwhile.add(message);
+    if (this.isLoaded) this.#list.place(message, this.older);
+  }
+
+  private receive(message: PrivateMessage): void {
     if (!isSameConversation(conversationOf(message), this.key)) return;
     if (message.type === MessageType.DISSOLVED) {
       ToastUtil.show(DISSOLVED);
@@ -276,10 +306,7 @@ export class ChatSession {
     }
     const isOwn = !this.key.isGroup && message.userId === signedIn.id;
     if (isOwn || !isShownInChat(message.type) || this.#list.has(message)) return;
-    this.#messenger?.files.fetch(
-      wasMissed ? this.#list.insert(message) : this.#list.append(message),
-      this.key,
-    );
+    this.#messenger?.files.fetch(this.#list.insert(message), this.key);
   }
 
   private makeOwn(type: number, body: string): PrivateMessage {
@@ -301,9 +328,9 @@ export class ChatSession {
     });
   }
 
-  /** An answer stays below what it answers, also on a phone whose clock is slow. */
+  /** An answer stays below what it answers, whatever the phone's clock says. The service's time follows. */
   private get timeOfNext(): number {
-    return Math.max(this.#messenger?.outbox.time ?? 0, this.messages.at(-1)?.time ?? 0);
+    return Math.max(serviceClock.now, this.messages.at(-1)?.time ?? 0);
   }
 
   private get deliveryAtFirst(): number | null {
@@ -312,9 +339,9 @@ export class ChatSession {
   }
 
   /** Before it is sent, so that nothing that the service says about it comes too early. */
-  private async store(messenger: Messenger, message: PrivateMessage): Promise<void> {
+  private async store(messenger: Messenger, message: PrivateMessage, second: number | null = null) {
     try {
-      await messenger.store.addOwn(message);
+      await messenger.store.addOwn(message, second);
     } catch (fault) {
       console.error(fault);
     }

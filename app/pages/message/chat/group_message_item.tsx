@@ -4,9 +4,10 @@ import type { Group } from '../../../model/group';
 import { openMemberCard } from '../group/member_card';
 import { isGroupNotice } from '../engine/message_types';
 import { GroupNotice } from './group_notice';
-import { type ItemProps, Line, MessageRow } from './message_row';
+import type { BubbleProps } from './message_bubble';
+import { Line, MessageRow } from './message_row';
 
-export const GroupMessageItem = observer(function GroupMessageItem(props: ItemProps & { group: Group }) {
+export const GroupMessageItem = observer(function GroupMessageItem(props: BubbleProps & { group: Group }) {
   const { group, message } = props;
   if (isGroupNotice(message.type)) {
     return (

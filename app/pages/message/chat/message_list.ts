@@ -1,12 +1,15 @@
 // The messages of an open chat: each once, oldest first, however they arrive.
 import { observable } from 'mobx';
-import { type PrivateMessage, showsTimeAfter } from '../../../model/private_message';
-import { byAge } from '../engine/message_types';
+import { PrivateMessage, showsTimeAfter } from '../../../model/private_message';
+import type { Place } from '../engine/message_store';
+import { byPlace } from '../engine/message_types';
 
 export class MessageList {
   readonly rows = observable.array<PrivateMessage>();
   /** Own messages keep a place here under their first id. */
   private readonly known = new Set<string | null>();
+
+  private readonly removed = new WeakSet<PrivateMessage>();
 
   clear(): void {
     this.rows.clear();
@@ -24,7 +27,27 @@ export class MessageList {
 
   /** Where it belongs, before what came since. */
   insert(message: PrivateMessage): PrivateMessage {
-    return this.insertAt(this.rows.findLastIndex((row) => byAge(row, message) < 0) + 1, message);
+    return this.insertAt(this.rows.findLastIndex((row) => byPlace(row, message) < 0) + 1, message);
+  }
+
+  /** For an own message that the service has placed; those from before `start` come with their page. */
+  place(message: PrivateMessage, start: Place | null): void {
+    if (this.removed.has(message)) return;
+    const index = this.rows.indexOf(message);
+    if (index < 0) {
+      if (!start || byPlace(message, PrivateMessage.create(start)) > 0) this.insert(message);
+      return;
+    }
+    const isInOrder = (at: number) => {
+      const [one, other] = [this.rows[at], this.rows[at + 1]];
+      return !one || !other || byPlace(one, other) < 0;
+    };
+    if (!isInOrder(index - 1) || !isInOrder(index)) this.rows.replace(this.rows.toSorted(byPlace));
+  }
+
+  remove(message: PrivateMessage): void {
+    this.removed.add(message);
+    this.rows.remove(message);
   }
 
   /** Puts older ones in front, and gives those that weren't here yet. */
@@ -34,7 +57,7 @@ export class MessageList {
     const newest = fresh.at(-1);
     const [first] = this.rows;
     // While the first page was read, others came: some of them older than its last.
-    if (newest && first && byAge(first, newest) < 0) return fresh.map((message) => this.insert(message));
+    if (newest && first && byPlace(first, newest) < 0) return fresh.map((message) => this.insert(message));
     let previous: number | null = null;
     for (const message of fresh) {
       message.showTime = showsTimeAfter(previous, message.time ?? 0);

@@ -7,29 +7,24 @@ import type { PrivateMessage } from '../../../model/private_message';
 import { ownPicture } from '../../../utils/pictures';
 import { AboutTime } from '../../../widget/texts/about_time';
 import { FaceImage } from '../../../widget/pictures/face_image';
-import { Delivery, MessageType, isChatType } from '../engine/message_types';
+import { Delivery, MessageType } from '../engine/message_types';
+import { serviceClock } from '../engine/service_clock';
 import { type BubbleProps, MessageBubble } from './message_bubble';
 
-export interface ItemProps extends BubbleProps {
-  previous: PrivateMessage | undefined;
-}
-
-interface Props extends ItemProps {
+interface Props extends BubbleProps {
   /** Of whoever sent it, unless the user did. */
   face: string | null;
   /** Gets whose face was tapped. */
   onFace: (userId: string) => void;
 }
 
-/** Within these seconds, what one person says stands together. */
-const ONE_BREATH = 60;
 /** Seconds after which a message no longer comes in, but is there. */
 const JUST_NOW = 3;
 
 export const MessageRow = observer(function MessageRow(props: Props) {
   const { session, message, face, onFace } = props;
   const { type, nickname, userId, showTime, time } = message;
-  const [isFresh] = useState(() => Date.now() / 1000 - (time ?? 0) < JUST_NOW);
+  const [isFresh] = useState(() => serviceClock.now - (time ?? 0) < JUST_NOW);
   if (type === MessageType.RECALLED_BY_ME) return <Line>你撤回了一条消息</Line>;
   if (type === MessageType.RECALLED) {
     return (
@@ -39,7 +34,6 @@ export const MessageRow = observer(function MessageRow(props: Props) {
     );
   }
   const isOwn = session.isOwn(message);
-  const isFollowUp = isSaidInOneBreath(props);
   return (
     <div className={clsx('px-12', isFresh && 'animate-[rise-in_.2s_ease-out]')}>
       {showTime && time !== null && (
@@ -49,32 +43,15 @@ export const MessageRow = observer(function MessageRow(props: Props) {
           </span>
         </p>
       )}
-      <div
-        className={clsx('flex items-start gap-8', isOwn && 'flex-row-reverse', isFollowUp ? 'pt-6' : 'pt-15')}
-      >
-        {isFollowUp ? (
-          <span className="w-32 shrink-0" />
-        ) : (
-          <button
-            className="pressable shrink-0"
-            aria-label={isOwn ? '我的名片' : `${nickname}的名片`}
-            onClick={() => onFace((isOwn ? signedIn.id : userId) ?? '')}
-          >
-            <FaceImage src={isOwn ? (signedIn.user?.face ?? null) : face} className="size-32 rounded-full" />
-          </button>
-        )}
-        <div
-          className={clsx(
-            'relative flex min-w-0 items-center gap-5',
-            isOwn && 'flex-row-reverse',
-            !isFollowUp && 'pt-15',
-          )}
+      <div className={clsx('flex items-start gap-8 pt-15', isOwn && 'flex-row-reverse')}>
+        <button
+          className="pressable shrink-0"
+          aria-label={isOwn ? '我的名片' : `${nickname}的名片`}
+          onClick={() => onFace((isOwn ? signedIn.id : userId) ?? '')}
         >
-          {session.key.isGroup && !isOwn && !isFollowUp && (
-            <span className="absolute -top-2 left-0 w-max max-w-200 truncate text-11 leading-15 text-slate">
-              {nickname}
-            </span>
-          )}
+          <FaceImage src={isOwn ? (signedIn.user?.face ?? null) : face} className="size-32 rounded-full" />
+        </button>
+        <div className={clsx('flex min-w-0 items-center gap-5', isOwn && 'flex-row-reverse')}>
           <MessageBubble session={session} message={message} />
           {isOwn && <DeliveryMark session={session} message={message} />}
         </div>
@@ -84,28 +61,26 @@ export const MessageRow = observer(function MessageRow(props: Props) {
   );
 });
 
-function isSaidInOneBreath({ session, message, previous }: ItemProps): boolean {
-  if (!previous || message.showTime || !isChatType(previous.type)) return false;
-  const isOwn = session.isOwn(message);
-  const isSameSpeaker = session.isOwn(previous) === isOwn && (isOwn || previous.userId === message.userId);
-  return isSameSpeaker && (message.time ?? 0) - (previous.time ?? 0) < ONE_BREATH;
-}
-
 export function Line({ children }: { children: ReactNode }) {
   return <p className="m-12 text-center text-12 wrap-anywhere text-slate">{children}</p>;
 }
 
+/** Only what takes its time says so. */
+function Waiting({ label }: { label: string }) {
+  return (
+    <i
+      role="status"
+      aria-label={label}
+      className="size-14 shrink-0 animate-[fade-in_.2s_.8s_both,spin_1s_linear_infinite] rounded-full border-2 border-mist border-t-transparent"
+    />
+  );
+}
+
 const DeliveryMark = observer(function DeliveryMark({ session, message }: BubbleProps) {
+  if (session.isRecalling(message)) return <Waiting label="撤回中" />;
   switch (message.isChat) {
     case Delivery.SENDING:
-      // Only what takes its time says so.
-      return (
-        <i
-          role="status"
-          aria-label="发送中"
-          className="size-14 shrink-0 animate-[fade-in_.2s_.8s_both,spin_1s_linear_infinite] rounded-full border-2 border-mist border-t-transparent"
-        />
-      );
+      return <Waiting label="发送中" />;
     case Delivery.REFUSED:
       return <img src={ownPicture('video_message/icon_blacklist')} alt="" className="size-20 shrink-0" />;
     case Delivery.FAILED:

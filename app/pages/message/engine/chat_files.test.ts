@@ -59,7 +59,7 @@ async function ownVideo() {
     isChat: 0,
     body,
   });
-  await store.addOwn(message);
+  await store.addOwn(message, outbox.add(message));
   return message;
 }
 
@@ -106,7 +106,7 @@ it('shows how far a video is, and confirms it under its one id', async () => {
   progress(100, 400);
   expect(readFileInfo(message).rate).toBe(0.25);
   progress(400, 400);
-  outbox.confirm('s1', 5);
+  outbox.confirm('s1', outbox.secondOf(message) ?? 0);
   answer({ ok: true, text: JSON.stringify('{"width":8,"height":6}') });
   await sent;
   const { messages } = await store.page(partner);

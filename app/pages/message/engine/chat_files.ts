@@ -121,9 +121,8 @@ export class ChatFiles {
     private readonly outbox: Outbox,
   ) {}
 
-  /** The message is shown and stored already. Whatever goes wrong, it stays and can be sent again. */
+  /** The message is shown, stored and in the outbox already. Whatever goes wrong, it stays and can be sent again. */
   async send(message: PrivateMessage, to: ConversationKey): Promise<void> {
-    this.outbox.add(message);
     change([message], { rate: 0 });
     const form = await this.form(message, to);
     if (!form) {
@@ -217,7 +216,7 @@ export class ChatFiles {
       userId: signedIn.id,
       [to.isGroup ? 'roomId' : 'toUserId']: to.id,
       type: String((message.type ?? 0) - 1),
-      time: String(message.time),
+      time: String(this.outbox.secondOf(message)),
     };
     for (const [key, value] of Object.entries(fields)) form.append(key, value);
     return form;

@@ -19,6 +19,7 @@ import {
   conversationOf,
   isChatType,
   isSameConversation,
+  nameOf,
 } from './message_types';
 import { openChats } from './open_chats';
 import { signedIn } from '../../../http/signed_in';
@@ -44,8 +45,6 @@ interface News {
 const MOST_COUNTED = 99;
 /** Confirmations and recalls are told before they are stored. */
 const STORED_AFTER = 300;
-
-export const nameOf = ({ isGroup, id }: ConversationKey): string => `${isGroup ? 'group' : 'user'} ${id}`;
 
 export class ConversationStore {
   readonly conversations = observable.array<Conversation>([], { deep: false });

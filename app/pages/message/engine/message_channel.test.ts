@@ -10,6 +10,7 @@ import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
 import { MessageStore, schema } from './message_store';
 import { Outbox } from './outbox';
+import { serviceClock } from './service_clock';
 
 const partner = { isGroup: false, id: '7' };
 const life = new Lifetime();
@@ -24,8 +25,9 @@ const connection: Connection = {
   say: () => {},
   write: async (text) => {
     written.push(JSON.parse(text));
-    return 1;
+    return true;
   },
+  deliver: (text) => connection.write(text),
   close: () => {},
 };
 
@@ -64,13 +66,13 @@ const message = (msgId: string, more: object = {}) => ({
 });
 const shown = async () => (await store.page(partner)).messages;
 
-function send(id: string, time: number): PrivateMessage {
-  const own = PrivateMessage.create({ id, userId: '7', self: 1, type: 1, time, isChat: 0 });
-  void store.addOwn(own);
-  outbox.add(own);
-  outbox.markOut(own, 1);
+function send(id: string): PrivateMessage {
+  const own = PrivateMessage.create({ id, userId: '7', self: 1, type: 1, time: serviceClock.now, isChat: 0 });
+  void store.addOwn(own, outbox.add(own));
+  outbox.markOut(own);
   return own;
 }
+const answerTo = (own: PrivateMessage, msgId: string) => ({ msgId, time: outbox.secondOf(own) });
 
 it('asks once on each connection for what was missed, and tells only of what is new', async () => {
   const missed: unknown[] = [];
@@ -124,53 +126,78 @@ it('takes nothing from another phone for a file of its own', async () => {
   });
 });
 
-it('gives each confirmation to the oldest message of its second, and a repeated one to none', async () => {
-  const [one, two, later] = [send('t1', 5), send('t2', 5), send('t3', 6)];
-  await hear('im.confirm', { msgId: 's3', time: 6 });
-  await hear('im.confirm', { msgId: 's1', time: 5 });
-  await hear('im.confirm', { msgId: 's1', time: 5 });
-  expect([one.id, two.id, later.id]).toEqual(['s1', 't2', 's3']);
-  await hear('im.confirm', { msgId: 's2', time: 5 });
+it('gives each confirmation to its own message, in whatever order they come, and a repeated one to none', async () => {
+  const [one, two, three] = [send('t1'), send('t2'), send('t3')];
+  const answers = [answerTo(one, 's1'), answerTo(two, 's2'), answerTo(three, 's3')];
+  await hear('im.confirm', answers[2]);
+  await hear('im.confirm', answers[0]);
+  // The second is free again.
+  const four = send('t4');
+  await hear('im.confirm', answers[0]);
+  expect([one.id, two.id, three.id, four.id]).toEqual(['s1', 't2', 's3', 't4']);
+  await hear('im.confirm', answers[1]);
+  await hear('im.confirm', answerTo(four, 's4'));
   expect((await shown()).map(({ id, isChat }) => [id, isChat])).toEqual([
     ['s1', null],
     ['s2', null],
     ['s3', null],
+    ['s4', null],
   ]);
 });
 
 it('marks what nobody answered as failed, until the answer comes after all', async () => {
   vi.useFakeTimers();
-  const own = send('t1', 5);
+  const own = send('t1');
+  const answer = answerTo(own, 's1');
   const confirmed = outbox.isConfirmed(own);
   vi.advanceTimersByTime(1000);
   vi.useRealTimers();
   expect([own.isChat, await confirmed]).toEqual([4, false]);
   expect((await shown())[0].isChat).toBe(4);
-  await hear('im.confirm', { msgId: 's1', time: 5 });
+  await hear('im.confirm', answer);
   expect([own.id, own.isChat]).toEqual(['s1', null]);
 });
 
+/** The service's clock, by which the phone's is wrong by so many seconds. */
+it.each([0, 5, -30, 3600])(
+  'puts own messages among the others’ as the service did, %i s off',
+  async (wrong) => {
+    const service = () => Math.floor(Date.now() / 1000) - wrong;
+    await hear('im.connect', { body: '{}' });
+    await hear('im.health', { time: Date.now() - wrong * 1000 });
+    const question = send('t1');
+    await hear('im.receive', message('100', { time: service() }));
+    await hear('im.confirm', answerTo(question, '101'));
+    const again = send('t2');
+    await hear('im.confirm', answerTo(again, '102'));
+    await hear('im.receive', message('103', { time: service() }));
+    expect((await shown()).map(({ id }) => id)).toEqual(['100', '101', '102', '103']);
+    expect(Math.abs((question.time ?? 0) - service())).toBeLessThan(2);
+  },
+);
+
 it('marks own messages that a partner refuses, never the partner’s', async () => {
-  const [one, two] = [send('t1', 5), send('t2', 5)];
+  const [one, two] = [send('t1'), send('t2')];
   await hear('im.receive', message('a', { time: 9 }));
   await hear('im.black');
   await hear('im.chat');
   expect([one.isChat, two.isChat]).toEqual([1, 2]);
-  expect((await shown()).map(({ isChat }) => isChat)).toEqual([1, 2, null]);
+  expect((await shown()).map(({ isChat }) => isChat)).toEqual([null, 1, 2]);
   // What comes now was said to the user's other phone.
+  two.time = 5;
   await hear('im.black');
   expect([one.isChat, two.isChat]).toEqual([1, 2]);
 });
 
 it('goes on waiting for the messages of an earlier run, but not for those confirmed then', async () => {
-  send('t1', 5);
-  send('t2', 5);
-  await hear('im.confirm', { msgId: 's1', time: 5 });
+  const [one, two] = [send('t1'), send('t2')];
+  const answers = [answerTo(one, 's1'), answerTo(two, 's2')] as const;
+  await hear('im.confirm', answers[0]);
   const restarted = new Outbox(store);
   await restarted.restore();
-  restarted.confirm('s1', 5);
-  expect(restarted.find('t2')).toBeDefined();
-  restarted.confirm('s2', 5);
+  restarted.confirm('s1', answers[0].time ?? 0);
+  expect(restarted.find('t2')?.isChat).toBe(0);
+  restarted.confirm('s2', answers[1].time ?? 0);
   restarted.end();
   expect((await shown()).map(({ id }) => id)).toEqual(['s1', 's2']);
 });

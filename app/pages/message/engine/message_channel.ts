@@ -15,8 +15,9 @@ import { SpUtil } from '../../../platform/sp_util';
 import type { GroupCache } from './group_cache';
 import { type Frame, readFrame, readLimits, readList, readMessage, sentFrames } from './message_frames';
 import type { MessageStore } from './message_store';
-import { Delivery, MessageType, isSystemType } from './message_types';
+import { Delivery, MessageType, isShownInChat, isSystemType } from './message_types';
 import type { Outbox } from './outbox';
+import { serviceClock } from './service_clock';
 
 const HEALTH_EVERY = 5000;
 
@@ -61,9 +62,14 @@ export class PrivateMessageChannel {
     this.connection = null;
   }
 
-  /** Gives the number of the connection that took the frame; 0 when it didn't go out, which it never does later. */
-  async write(text: string): Promise<number> {
-    return (await this.connection?.write(text)) ?? 0;
+  /** False when the frame didn't go out, which it never does later. */
+  async write(text: string): Promise<boolean> {
+    return (await this.connection?.write(text)) ?? false;
+  }
+
+  /** True once the service has proved that it has the frame; without that, it may have it. */
+  async deliver(text: string): Promise<boolean> {
+    return (await this.connection?.deliver(text)) ?? false;
   }
 
   private async take(text: string): Promise<void> {
@@ -72,8 +78,10 @@ export class PrivateMessageChannel {
     switch (frame.id) {
       case 'im.connect':
         this.takeLimits(frame);
+        serviceClock.begin();
         return;
       case 'im.health':
+        if (frame.time !== null) serviceClock.learn(frame.time);
         this.askForUnread();
         return;
       case 'im.unread.single':
@@ -102,7 +110,10 @@ export class PrivateMessageChannel {
       }
       case 'im.receive': {
         const message = readMessage(text);
-        if (!message || !(await this.takeMessage(message))) return;
+        if (!message) return;
+        // At once: the answers to own messages come in turn with those of others.
+        if (isShownInChat(message.type)) this.outbox.hear(message);
+        if (!(await this.takeMessage(message))) return;
         break;
       }
       default:
@@ -137,6 +148,7 @@ export class PrivateMessageChannel {
   }
 
   private async takeHistory(messages: readonly PrivateMessage[]): Promise<void> {
+    for (const message of messages) this.outbox.hear(message);
     const known = await this.store.known(messages.map(({ id }) => id ?? ''));
     await this.store.addReceived(messages);
     this.onMissed(messages.filter(({ id }) => !known.has(id ?? '')));

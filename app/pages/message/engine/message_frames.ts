@@ -55,7 +55,8 @@ const kind = ({ isGroup }: ConversationKey) => (isGroup ? 'many' : 'single');
 export const sentFrames = {
   unread: (isGroup: boolean) => JSON.stringify({ id: `im.unread.${isGroup ? 'many' : 'single'}` }),
   history: (of: ConversationKey) => JSON.stringify({ id: `im.history.${kind(of)}`, ...partner(of) }),
-  send: (to: ConversationKey, { body, time }: PrivateMessage) =>
+  /** `time` names the message in the answer. */
+  send: (to: ConversationKey, { body }: PrivateMessage, time: number) =>
     JSON.stringify({ id: `im.send.${kind(to)}`, ...partner(to), body, time }),
   recall: (to: ConversationKey, { id }: PrivateMessage) =>
     JSON.stringify({ id: `im.recall.${kind(to)}`, ...partner(to), body: id }),

@@ -47,7 +47,7 @@ const receivedColumns = [
   'type',
   'time',
 ];
-const ownColumns = ['id', 'nickname', 'face', 'self', 'body', 'type', 'time', 'isChat'];
+const ownColumns = ['id', 'nickname', 'face', 'self', 'body', 'type', 'time', 'isChat', 'extra'];
 const friendColumns = ['userId', 'nickname', 'face', 'sex', 'userLevel'];
 const groupColumns = ['id', 'name', 'members', 'addTime', 'notice', 'ban', 'mute', 'invite'];
 
@@ -74,18 +74,19 @@ export class MessageStore {
     );
   }
 
-  /** One that the user just made. */
-  addOwn(message: PrivateMessage): Promise<void> {
+  /** One that the user just made. `second` names it to the service until that has given it an id. */
+  addOwn(message: PrivateMessage, second: number | null = null): Promise<void> {
     const partner = isGroupMessage(message) ? 'roomId' : 'userId';
-    return this.write(this.insert('REPLACE', 'private_message_table', [partner, ...ownColumns], message));
+    const row = { ...message, extra: second };
+    return this.write(this.insert('REPLACE', 'private_message_table', [partner, ...ownColumns], row));
   }
 
-  /** The service took an own message, and names it from now on. */
-  confirm(message: PrivateMessage, id: string): Promise<void> {
+  /** The service took an own message, and names it and its time from now on. */
+  confirm(message: PrivateMessage, id: string, time = message.time): Promise<void> {
     const becomesMemberMessage = isGroupMessage(message) ? ', self = NULL, userId = selfId' : '';
     return this.write({
-      sql: `UPDATE OR REPLACE private_message_table SET id = ?, isChat = NULL${becomesMemberMessage} WHERE id = ?`,
-      values: [id, message.id],
+      sql: `UPDATE OR REPLACE private_message_table SET id = ?, time = ?, isChat = NULL${becomesMemberMessage} WHERE id = ?`,
+      values: [id, time, message.id],
     });
   }
 
@@ -94,6 +95,10 @@ export class MessageStore {
       sql: 'UPDATE private_message_table SET isChat = ? WHERE id = ?',
       values: [isChat, id],
     });
+  }
+
+  setTime(id: string, time: number): Promise<void> {
+    return this.write({ sql: 'UPDATE private_message_table SET time = ? WHERE id = ?', values: [time, id] });
   }
 
   setBody(id: string, body: string): Promise<void> {
@@ -171,15 +176,18 @@ export class MessageStore {
   }
 
   /** Own messages whose fate an earlier run of the app never learned, in the order of sending. */
-  async undecided(): Promise<PrivateMessage[]> {
+  async undecided(): Promise<{ message: PrivateMessage; second: number }[]> {
     const sql = `SELECT * FROM private_message_table WHERE self = 1 AND isChat = ${Delivery.SENDING} AND selfId = ?
       ORDER BY rowid`;
-    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
+    const rows = await this.database.query({ sql, values: [this.userId] });
+    return rows.flatMap((row) =>
+      readRows(PrivateMessage, [row]).map((message) => ({ message, second: Number(row.extra) })),
+    );
   }
 
-  async idsSince(time: number): Promise<string[]> {
-    const sql = 'SELECT id FROM private_message_table WHERE time >= ?';
-    return (await this.database.query({ sql, values: [time] })).map(({ id }) => String(id));
+  async since(time: number): Promise<PrivateMessage[]> {
+    const sql = `SELECT * FROM private_message_table WHERE time >= ? AND selfId = ? AND ${isSaid}`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [time, this.userId] }));
   }
 
   async known(ids: readonly string[]): Promise<Set<string>> {

@@ -59,6 +59,8 @@ export function conversationOf(message: Pick<PrivateMessage, 'roomId' | 'userId'
   return { isGroup, id: (isGroup ? message.roomId : message.userId) ?? '' };
 }
 
+export const nameOf = ({ isGroup, id }: ConversationKey): string => `${isGroup ? 'group' : 'user'} ${id}`;
+
 export function isSameConversation(one: ConversationKey, other: ConversationKey): boolean {
   return one.isGroup === other.isGroup && one.id === other.id;
 }
@@ -85,3 +87,9 @@ export const isShownInChat = (type: number | null) =>
 /** Oldest first, as the database has them. The service's ids grow, and so tell the order within a second. */
 export const byAge = (one: PrivateMessage, other: PrivateMessage): number =>
   (one.time ?? 0) - (other.time ?? 0) || ((one.id ?? '') < (other.id ?? '') ? -1 : 1);
+
+const isOnItsWay = ({ self, isChat }: PrivateMessage) => self !== null && isChat === Delivery.SENDING;
+
+/** As both sides see them: what the service hasn't placed yet comes last. */
+export const byPlace = (one: PrivateMessage, other: PrivateMessage): number =>
+  Number(isOnItsWay(one)) - Number(isOnItsWay(other)) || byAge(one, other);

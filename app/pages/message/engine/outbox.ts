@@ -1,38 +1,51 @@
-// Own messages until the service has answered them. It answers in the order of sending and names only the second
-// in which a message was made, so the oldest one of that second is meant: of those that the latest connection took,
-// since an earlier one may have lost some.
+// Own messages until the service has answered them. It names only the second in which a message was made, so each
+// that waits has a second of its own; on its way to the service, that is. In the chat it stands where the service
+// has put it: after what had been said until then.
 import { observable, runInAction } from 'mobx';
 import type { PrivateMessage } from '../../../model/private_message';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { MessageStore } from './message_store';
-import { Delivery, isGroupMessage } from './message_types';
+import { Delivery, conversationOf, isGroupMessage, nameOf } from './message_types';
+import { serviceClock } from './service_clock';
 
 /** Longer than it takes to notice a dead connection, replace it and hear what was missed. */
 const PATIENCE = 25_000;
 
 /** Seconds in which the service may still refuse what it has confirmed. */
 const REFUSABLE = 10;
-
-/** In place of a connection's number; less than any. */
-const FROM_EARLIER_RUN = 0.5;
+/** Seconds in which an answer may still come, or come once more on a new connection. */
+const RECENT = 120;
 
 interface Entry {
   message: PrivateMessage;
-  /** The number of the connection that took it, so that an answer may come; 0 while it is still here. */
-  connection: number;
+  /** Names it to the service. */
+  second: number;
+  /** The moment of `performance.now()` in which it was made; null in an earlier run of the app. */
+  madeAt: number | null;
+  /** The service may have it, so that an answer may come. */
+  isOut: boolean;
   stopWaiting: () => void;
   /** Runs once the message has its final id, or is known to have none. */
   tell: ((isConfirmed: boolean) => void)[];
 }
 
+interface Placed {
+  /** The service's ids grow. */
+  id: string;
+  time: number;
+}
+
 export class Outbox {
-  private entries: Entry[] = [];
-  private latestConnection = FROM_EARLIER_RUN;
-  /** Of the next message, in seconds: not one in which something may have been lost. */
-  private earliestTime = 0;
-  private lastToPartner: PrivateMessage | null = null;
+  /** By their second, in the order of sending. */
+  private readonly entries = new Map<number, Entry>();
+  private readonly entryOfMessage = new WeakMap<PrivateMessage, Entry>();
+  /** All of this run, by every id that they ever had. */
+  private readonly own = new Map<string, PrivateMessage>();
+  /** By conversation, what the service has placed lately, in its order. */
+  private readonly recent = new Map<string, Placed[]>();
   /** After a new connection the service may repeat what it said on the old one. */
   private readonly confirmed = new Set<string>();
+  private lastToPartner: PrivateMessage | null = null;
   private readonly life = new Lifetime();
 
   constructor(
@@ -42,39 +55,43 @@ export class Outbox {
 
   /** Goes on waiting for those that an earlier run of the app sent. */
   async restore(): Promise<void> {
-    const messages = (await this.store.undecided()).map((message) => observable(message));
-    if (messages.length === 0) return;
-    const oldest = Math.min(...messages.map(({ time }) => time ?? 0));
-    for (const id of await this.store.idsSince(oldest)) this.confirmed.add(id);
-    for (const message of messages) {
-      this.add(message);
-      this.markOut(message);
+    const undecided = await this.store.undecided();
+    const oldest = Math.min(serviceClock.now, ...undecided.map(({ message }) => message.time ?? 0));
+    for (const message of await this.store.since(oldest - RECENT)) {
+      if (message.isChat !== null) continue;
+      this.confirmed.add(message.id ?? '');
+      this.hear(message);
     }
-    this.leaveSecond();
+    for (const { message, second } of undecided) {
+      const own = observable(message);
+      this.enter(own, second, null);
+      this.markOut(own);
+    }
   }
 
   end(): void {
     this.life.end();
-    for (const entry of this.entries.splice(0)) this.settle(entry, false);
+    for (const entry of this.entries.values()) this.settle(entry, false);
+    this.entries.clear();
   }
 
-  /** For a new message, in seconds. */
-  get time(): number {
-    return Math.max(Math.floor(Date.now() / 1000), this.earliestTime);
+  /** Gives the second that names the message to the service. */
+  add(message: PrivateMessage): number {
+    let second = serviceClock.now;
+    while (this.entries.has(second)) second += 1;
+    this.enter(message, second, performance.now());
+    return second;
   }
 
-  add(message: PrivateMessage): void {
-    this.entries.push({ message, connection: 0, stopWaiting: () => {}, tell: [] });
-    if (!isGroupMessage(message)) this.lastToPartner = message;
+  secondOf(message: PrivateMessage): number | null {
+    return this.entryOf(message)?.second ?? null;
   }
 
-  /** Files go another way than texts, at the time of the latest connection. */
-  markOut(message: PrivateMessage, connection = this.latestConnection): void {
-    if (connection > this.latestConnection) this.leaveSecond();
-    this.latestConnection = connection;
+  /** It is on its way, and the answer may come. */
+  markOut(message: PrivateMessage): void {
     const entry = this.entryOf(message);
-    if (!entry || entry.connection > 0) return;
-    entry.connection = connection;
+    if (!entry || entry.isOut) return;
+    entry.isOut = true;
     entry.stopWaiting = this.life.after(this.patience, () => this.markFailed(entry));
   }
 
@@ -84,47 +101,57 @@ export class Outbox {
     if (!entry) return;
     this.markOut(message);
     entry.stopWaiting();
-    this.setDelivery(message, null);
+    this.setDelivery(entry.message, null);
   }
 
   /** `mayArrive`: it was sent, and only the answer is missing; a late one is still good. */
   fail(message: PrivateMessage, mayArrive: boolean): void {
     const entry = this.entryOf(message);
     if (!entry) return;
-    if (!mayArrive) this.remove(entry);
     this.markFailed(entry);
+    if (!mayArrive) this.remove(entry);
   }
 
-  confirm(id: string, time: number): void {
-    if (this.confirmed.has(id)) return;
-    const candidates = this.entries.filter(({ message }) => message.time === time);
-    const latest = Math.max(...candidates.map(({ connection }) => connection));
-    const entry = candidates.find(({ connection }) => connection === latest);
-    if (!entry) return;
+  /** The service has placed the message, whoever wrote it. */
+  hear(message: PrivateMessage): void {
+    const { id, time } = message;
+    const placed = { id: id ?? '', time: time ?? 0 };
+    const recent = this.recentWith(message);
+    recent.splice(recent.findLastIndex((each) => each.id < placed.id) + 1, 0, placed);
+    while ((recent[0]?.time ?? Infinity) < serviceClock.now - RECENT) recent.shift();
+  }
+
+  confirm(id: string, second: number): void {
+    const entry = this.entries.get(second);
+    if (!entry || this.confirmed.has(id)) return;
     this.confirmed.add(id);
     this.remove(entry);
     const { message } = entry;
-    void this.store.confirm(message, id);
-    runInAction(() => Object.assign(message, { id, isChat: null }));
+    const before = this.recentWith(message).findLast((each) => each.id < id);
+    const time = Math.max(this.timeOf(entry), before?.time ?? 0);
+    this.own.set(id, message);
+    void this.store.confirm(message, id, time);
+    runInAction(() => Object.assign(message, { id, time, isChat: null }));
+    this.hear(message);
     this.settle(entry, true);
   }
 
   /** The partner takes no messages; `reason` is why. */
   refuse(reason: number): void {
-    const entry = this.entries.find(({ message, connection }) => connection > 0 && !isGroupMessage(message));
+    const entry = [...this.entries.values()].find(({ message, isOut }) => isOut && !isGroupMessage(message));
     if (entry) {
       this.remove(entry);
       this.settle(entry, false);
     }
     const message = entry?.message ?? this.lastToPartner;
     // The user's other phone hears it too, and has sent nothing lately.
-    const isMeant = entry || (message?.time ?? 0) > Date.now() / 1000 - REFUSABLE;
+    const isMeant = entry || (message?.time ?? 0) > serviceClock.now - REFUSABLE;
     if (message && isMeant) this.setDelivery(message, reason);
   }
 
-  /** The very message that waits here, so that a list that reads it again shows what happens to it. */
+  /** The very message that was sent in this run, so that a list that reads it again shows what happens to it. */
   find(id: string | null): PrivateMessage | undefined {
-    return this.entries.find(({ message }) => message.id === id)?.message;
+    return this.own.get(id ?? '');
   }
 
   /** Whether the message has the id that the service knows it by, or gets it. */
@@ -134,25 +161,43 @@ export class Outbox {
     return new Promise((resolve) => entry.tell.push(resolve));
   }
 
-  /** An answer to a later message must not be taken for one to those that are open now. */
-  private leaveSecond(): void {
-    const times = this.entries
-      .filter(({ connection }) => connection > 0)
-      .map(({ message }) => message.time ?? 0);
-    this.earliestTime = Math.max(this.earliestTime, ...times.map((time) => time + 1));
+  private enter(message: PrivateMessage, second: number, madeAt: number | null): void {
+    const entry = { message, second, madeAt, isOut: false, stopWaiting: () => {}, tell: [] };
+    this.entries.set(second, entry);
+    this.entryOfMessage.set(message, entry);
+    this.own.set(message.id ?? '', message);
+    if (!isGroupMessage(message)) this.lastToPartner = message;
   }
 
+  /** When it was made on the service's clock, or a moment earlier. */
+  private timeOf({ message, madeAt }: Entry): number {
+    return (madeAt === null ? null : serviceClock.secondOf(madeAt)) ?? message.time ?? 0;
+  }
+
+  private recentWith(message: PrivateMessage): Placed[] {
+    const conversation = nameOf(conversationOf(message));
+    const recent = this.recent.get(conversation) ?? [];
+    this.recent.set(conversation, recent);
+    return recent;
+  }
+
+  /** While it waits. */
   private entryOf(message: PrivateMessage): Entry | undefined {
-    return this.entries.find((entry) => entry.message === message);
+    const entry = this.entryOfMessage.get(message);
+    return entry && this.entries.get(entry.second) === entry ? entry : undefined;
   }
 
   private remove(entry: Entry): void {
     entry.stopWaiting();
-    this.entries.splice(this.entries.indexOf(entry), 1);
+    this.entries.delete(entry.second);
   }
 
   private markFailed(entry: Entry): void {
-    this.setDelivery(entry.message, Delivery.FAILED);
+    const { message } = entry;
+    const time = Math.max(this.timeOf(entry), this.recentWith(message).at(-1)?.time ?? 0);
+    runInAction(() => (message.time = time));
+    void this.store.setTime(message.id ?? '', time);
+    this.setDelivery(message, Delivery.FAILED);
     this.settle(entry, false);
   }
 

@@ -5,7 +5,7 @@ import { VList } from 'virtua';
 import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { LoadingWidget } from '../../../widget/lists/loading_widget';
 import { ConversationRow } from './conversation_row';
-import { nameOf } from '../engine/conversation_store';
+import { nameOf } from '../engine/message_types';
 import type { Messenger } from '../messenger';
 
 interface Props {

@@ -1,0 +1,46 @@
+// What time it is at the message service. A phone's clock may be wrong, be set while the app is open, or stand still
+// with the phone asleep; the service tells its own every few seconds.
+import { SpUtil } from '../../../platform/sp_util';
+
+const STORE = 'clockOffset';
+/** Seconds since 1970 are less than this, milliseconds more. */
+const LONG_AGO = 1e11;
+const WORTH_KEEPING = 500;
+
+export class ServiceClock {
+  /** One moment on the service's clock and on the page's own, which nobody sets. In milliseconds. */
+  private anchor: { service: number; page: number } | null = null;
+  private isNew = true;
+
+  /** A new connection may lead to a service whose clock is another. */
+  begin(): void {
+    this.isNew = true;
+  }
+
+  learn(time: number): void {
+    const service = time < LONG_AGO ? time * 1000 : time;
+    const known = this.toService(performance.now());
+    // Every answer was on its way for a while: the latest time is the truest, and still not ahead of the service.
+    if (this.isNew || known === null || service > known) this.anchor = { service, page: performance.now() };
+    this.isNew = false;
+    const offset = Math.round((this.toService(performance.now()) ?? 0) - Date.now());
+    if (Math.abs(offset - SpUtil.getInt(STORE)) > WORTH_KEEPING) SpUtil.putInt(STORE, offset);
+  }
+
+  /** In seconds, by the phone's clock and what is known of it. */
+  get now(): number {
+    return Math.floor((Date.now() + SpUtil.getInt(STORE)) / 1000);
+  }
+
+  /** The second of a moment of `performance.now()`, never ahead of the service; null while it hasn't told. */
+  secondOf(moment: number): number | null {
+    const service = this.toService(moment);
+    return service === null ? null : Math.floor(service / 1000);
+  }
+
+  private toService(moment: number): number | null {
+    return this.anchor && this.anchor.service + moment - this.anchor.page;
+  }
+}
+
+export const serviceClock = new ServiceClock();
