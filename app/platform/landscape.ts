@@ -56,3 +56,11 @@ async function turn(): Promise<void> {
 async function leaveFullScreen(): Promise<void> {
   if (document.fullscreenElement) await document.exitFullscreen().catch(() => {});
 }
+
+/** Of the app while the phone stands upright, however it is held now. */
+export function uprightScreen(): { width: number; height: number } {
+  const { innerWidth, innerHeight } = window;
+  if (root.dataset.landscape === undefined) return { width: Math.min(innerWidth, 480), height: innerHeight };
+  const [short, long] = [innerWidth, innerHeight].toSorted((a, b) => a - b) as [number, number];
+  return { width: Math.min(short, 480), height: long };
+}

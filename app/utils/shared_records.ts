@@ -69,6 +69,14 @@ export class SharedRecords<T extends object> {
     return this.#known.get(id)?.record.deref();
   }
 
+  /** All that anybody still holds. */
+  *[Symbol.iterator](): Iterator<T> {
+    for (const { record } of this.#known.values()) {
+      const own = record.deref();
+      if (own) yield own;
+    }
+  }
+
   /** What the user or the backend has just changed: newer than every answer that is on its way. */
   change(record: T, changes: Partial<T>): void {
     const own = this.take(record);

@@ -50,7 +50,8 @@ export async function makeReel(file: string): Promise<void> {
 /** Films what most videos are cut from, so that the first one starts as quickly as the next. */
 export async function filmShots(): Promise<void> {
   const covers = Array.from({ length: pictureCounts.video }, (_, cover) => cover);
-  await Promise.all(covers.map((cover) => film(cover, isUprightVideo(cover) ? 'upright' : 'wide')));
+  const films = covers.map((cover) => film(cover, isUprightVideo(cover) ? 'upright' : 'wide'));
+  await Promise.all([...films, ...Array.from({ length: SOUNDS }, (_, kind) => record(kind))]);
 }
 
 /** Several may ask for the same file at once, and several backends share the folder. */
@@ -70,24 +71,28 @@ async function cut({ subject, shape, cover, shots }: Reel, file: string) {
     cover,
     ...Array.from({ length: shots - 1 }, (_, i) => others[(cover + i * 3) % others.length] ?? cover),
   ];
-  const films = await Promise.all(order.map((each) => film(each, shape)));
+  const [sound, ...films] = await Promise.all([record(cover), ...order.map((each) => film(each, shape))]);
   const list = `${clipFolder}/draft-${process.pid}-${file}.txt`;
   await writeFile(list, films.map((each) => `file '${each}'\n`).join(''));
-  const length = shots * SHOT_SECONDS;
-  await encode(file, [
-    ...'-f concat -safe 0 -i'.split(' '),
-    list,
-    ...'-f lavfi -i'.split(' '),
-    `${crowd(cover)},atrim=duration=${length}`,
-    ...'-map 0:v -map 1:a -c:v copy -c:a aac -b:a 64k -ac 2 -movflags +faststart'.split(' '),
-  ]);
+  const output = `-map 0:v -map 1:a -c copy -t ${shots * SHOT_SECONDS} -movflags +faststart`;
+  await encode(file, [...'-f concat -safe 0 -i'.split(' '), list, '-i', sound, ...output.split(' ')]);
   await rm(list);
 }
 
-/** A stand that murmurs and swells, each time in another way. */
-const crowd = (number: number) =>
-  `anoisesrc=color=brown:sample_rate=48000:amplitude=0.5:seed=${number + 1},lowpass=f=${700 + 60 * (number % 9)},` +
-  `highpass=f=120,tremolo=f=${0.2 + 0.05 * (number % 7)}:d=0.6,volume=0.4`;
+const SOUNDS = 5;
+
+/** Stands that murmur and swell, each in another way. */
+async function record(number: number): Promise<string> {
+  const kind = number % SOUNDS;
+  const file = `crowd_${kind}.m4a`;
+  const crowd =
+    `anoisesrc=color=brown:sample_rate=48000:amplitude=0.5:seed=${kind + 1}:duration=60,lowpass=f=${700 + 120 * kind},` +
+    `highpass=f=120,tremolo=f=${0.2 + 0.07 * kind}:d=0.6,volume=0.4`;
+  await keep(file, () =>
+    inTurn(() => encode(file, ['-f', 'lavfi', '-i', crowd, ...'-c:a aac -b:a 64k -ac 2'.split(' ')])),
+  );
+  return `${clipFolder}/${file}`;
+}
 
 /** Which part of the picture the camera sees at the start and at the end: how much of it, and where. */
 const moves: [number, number, number][][] = [

@@ -1,6 +1,8 @@
 // The third tab: articles, short clips by category, and the feed of longer videos.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnRefreshScrollEvent } from '../../eventbus/events';
 import { usePageState } from '../../routers/page_context';
 import { PageLoader } from '../../routers/page_loader';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
@@ -31,6 +33,8 @@ export class GoodLookingPageState {
 
   showTab(index: number): void {
     this.tab = index;
+    // Nothing plays beside the page that is seen.
+    HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
   }
 }
 

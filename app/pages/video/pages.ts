@@ -5,6 +5,7 @@ import { type Page, lazyPage } from '../../routers/lazy_page';
 import type { SelectCoverProps } from './create/my_create_select_cover_page';
 import type { PlayedClip } from './create/my_create_video_play';
 import type { Draft } from './create/my_create_edit_controller';
+import type { StoryPlayer } from './story_player';
 
 export const MyCreatePage: Page<{ camera: Camera }> = lazyPage(
   async () => (await import('./create/my_create_page')).MyCreatePage,
@@ -20,4 +21,11 @@ export const MyCreateVideoPlay: Page<PlayedClip> = lazyPage(
 );
 export const MyCreateReasonDialog: Page<{ video: Video }> = lazyPage(
   async () => (await import('./my_create_reason_dialog')).MyCreateReasonDialog,
+);
+export const FullVideoVerticalPage: Page<{ listVideoAll: Video[] }> = lazyPage(
+  async () => (await import('./full_video_vertical_page')).FullVideoVerticalPage,
+);
+/** On its side; the player is that of the page below. */
+export const FullVideoPage2: Page<{ stories: StoryPlayer; video: Video }> = lazyPage(
+  async () => (await import('./full_video_page2')).FullVideoPage2,
 );

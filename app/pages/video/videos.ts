@@ -1,13 +1,17 @@
 // The short videos that the app knows: one record each, read by every feed, page and list, and the marks on them.
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { OnRefreshVideoDetailEvent } from '../../eventbus/events';
+import { OnRefreshFollowStatusEvent, OnRefreshShareEvent } from '../../eventbus/events';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { AnchorEntity } from '../../model/anchor_entity';
 import type { Video } from '../../model/video';
+import { type Followable, FollowUtil } from '../../utils/follow_util';
 import { Mark, readToggled } from '../../utils/mark';
-import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { GoodLookingDetailPage } from '../../routers/pages';
+import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
+import { AnchorInfoPage, GoodLookingDetailPage } from '../../routers/pages';
 import { SharedRecords } from '../../utils/shared_records';
+import { ToastUtil } from '../../utils/toast_util';
+import { FullVideoVerticalPage } from './pages';
 
 export const videos = new SharedRecords<Video>(({ id }) => id);
 
@@ -19,7 +23,6 @@ function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'c
     take(video, isOn) {
       const change = Number(isOn) - Number(video[flag]);
       videos.change(video, { [flag]: isOn, [count]: Math.max(0, video[count] + change) });
-      HotEventBusUtils.fire(new OnRefreshVideoDetailEvent(video));
     },
   });
 }
@@ -27,8 +30,48 @@ function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'c
 export const likes = videoMark(ServiceUrl.DO_STORY_GOOD, 'isGood', 'good');
 export const collections = videoMark(ServiceUrl.DO_STORY_COLLECT, 'isCollect', 'collect');
 
-/** Opens the video, with the others to come after it. */
+/** For buttons that show a tap at once: how many marks there will be if nothing goes wrong. */
+export const likesWanted = (video: Video) =>
+  Math.max(0, video.good + Number(likes.isWanted(video)) - Number(video.isGood));
+export const collectionsWanted = (video: Video) =>
+  Math.max(0, video.collect + Number(collections.isWanted(video)) - Number(video.isCollect));
+
+/** Who has published it, to be followed. */
+function authorOf({ userId: id, isFollow, fans }: Video): Followable {
+  return { id, isFollow, fans };
+}
+
+export async function followAuthor(video: Video): Promise<void> {
+  const { isFollow } = video;
+  await FollowUtil.doFollowOrDelete(authorOf(video));
+  if (video.isFollow !== isFollow) ToastUtil.show(isFollow ? '取消关注成功' : '关注成功');
+}
+
+HotEventBusUtils.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
+  for (const video of videos) {
+    if (video.userId !== userId) continue;
+    const author = authorOf(video);
+    FollowUtil.take(author, isFollow);
+    videos.change(video, { isFollow, fans: author.fans ?? 0 });
+  }
+});
+
+HotEventBusUtils.on(OnRefreshShareEvent, ({ targetId }) => {
+  const video = videos.find(targetId);
+  if (video) videos.change(video, { share: video.share + 1 });
+});
+
+/** Opens the video in full screen, with the others to come after it. */
 export function openPager(video: Video, others: readonly Video[]): void {
-  void others;
-  pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
+  const listVideoAll = [video, ...others.filter(({ id }) => id !== video.id)];
+  pageStack.push(CustomScaleRoute(FullVideoVerticalPage, { listVideoAll }));
+}
+
+/** The video's own page; with `initialTab` 1 it begins with the comments. */
+export function openVideo(video: Video, initialTab = 0): void {
+  pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab }));
+}
+
+export function openAuthor({ userId }: Video): void {
+  pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id: userId }) }));
 }

@@ -3,13 +3,11 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, type PointerEvent, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { Constant } from '../../constant/constant';
 import type { Video } from '../../model/video';
 import { acrossOf } from '../../platform/landscape';
 import { usePage, usePageState } from '../../routers/page_context';
-import { showSheet } from '../../routers/page_stack';
-import { ShareWidget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
+import { StorySheets } from '../../utils/story_sheets';
 import { IconButton } from '../buttons/icon_button';
 import { LockButton } from '../buttons/lock_button';
 import { SeekBar } from './seek_bar';
@@ -87,18 +85,7 @@ function useGestures(state: VideoControlsState, seeksByDrag: boolean) {
 
 function TitleBar({ state, video }: { state: VideoControlsState; video: Video }) {
   const page = usePage();
-  const share = state.cover.keeping(() => {
-    const { id, title, videoCover } = video;
-    showSheet(ShareWidget, {
-      isBlack: false,
-      text: title,
-      title: title,
-      url: `${Constant.webUrl}video/${id}`,
-      cover: videoCover,
-      targetId: id,
-      type: 'story',
-    });
-  });
+  const share = state.cover.keeping(() => StorySheets.share(video));
   return (
     <div className="inset-x-15 top-15 flex items-center gap-8">
       <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />

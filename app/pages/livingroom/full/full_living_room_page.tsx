@@ -2,10 +2,9 @@
 // transparent and adds the flying lines and the controls.
 import { makeAutoObservable, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { lieDown } from '../../../platform/landscape';
 import { usePage, usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
-import { ForbidShotUtil } from '../../../utils/forbid_shot_util';
+import { fillScreen } from '../../../utils/full_screen';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
 import { ownPicture } from '../../../utils/pictures';
@@ -53,21 +52,7 @@ export class FullRoomState {
     const life = this.#life;
     session.setFullScreen(true);
     life.add(() => session.setFullScreen(false));
-    // What opens over it, signing in for one, is made for an upright phone.
-    let standUp = () => {};
-    life.add(
-      reaction(
-        () => page.isCovered,
-        (isCovered) => {
-          if (isCovered) standUp();
-          else standUp = lieDown(page.close);
-        },
-        { fireImmediately: true },
-      ),
-    );
-    life.add(() => standUp());
-    ForbidShotUtil.initForbid(page);
-    life.add(() => ForbidShotUtil.disposeForbid(page));
+    life.add(fillScreen(page));
     barrage.start(session.chat.mListMessages);
     life.add(
       reaction(

@@ -1,0 +1,56 @@
+// A short video on its side, on the player of the page below, which goes on with it afterwards.
+import { observer } from 'mobx-react-lite';
+import { Lifetime } from '../../eventbus/lifetime';
+import type { Video } from '../../model/video';
+import { keepAwake } from '../../platform/wake_lock';
+import { usePage, usePageState } from '../../routers/page_context';
+import type { PageEntry } from '../../routers/page_stack';
+import { fillScreen } from '../../utils/full_screen';
+import { PlayerControlOverlay } from '../../widget/video_controls/player_control_overlay';
+import type { StoryPlayer } from './story_player';
+import { StoryScreen } from './story_screen';
+
+class FullVideoPage2State {
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
+
+  constructor(page: PageEntry) {
+    this.#page = page;
+  }
+
+  initState(): void {
+    this.#life.add(fillScreen(this.#page));
+    this.#life.add(keepAwake());
+  }
+
+  dispose(): void {
+    this.#life.end();
+  }
+}
+
+export const FullVideoPage2 = observer(function FullVideoPage2({
+  stories,
+  video,
+}: {
+  stories: StoryPlayer;
+  video: Video;
+}) {
+  const page = usePage();
+  usePageState(() => new FullVideoPage2State(page));
+  return (
+    <div className="px-safe relative h-full bg-black">
+      <div className="relative h-full">
+        <StoryScreen player={stories.player} />
+        <PlayerControlOverlay
+          controller={stories}
+          playOnDoubleTap
+          seekOnHorizontalDrag
+          pauseOthersOnPlay
+          showTitleBar
+          video={video}
+          onFullScreen={page.close}
+        />
+      </div>
+    </div>
+  );
+});

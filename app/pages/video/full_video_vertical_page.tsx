@@ -1,0 +1,127 @@
+// Short videos in full screen, one below the other: a swipe goes on to the next one, which then plays at once.
+import useEmblaCarousel from 'embla-carousel-react';
+import { makeAutoObservable, observableRef, when } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { Lifetime } from '../../eventbus/lifetime';
+import type { Video } from '../../model/video';
+import { usePageState } from '../../routers/page_context';
+import type { PageEntry } from '../../routers/page_stack';
+import { isOwnSwipe } from '../../widget/bars/swipe';
+import { FullVideoItem } from './full_video_item';
+import { StoryPlayer } from './story_player';
+
+export class FullVideoPagerState {
+  index = 0;
+  /** The last picture of the video that was left, while it moves out of sight. */
+  still: { video: Video; picture: HTMLCanvasElement } | null = null;
+  #isHeld = false;
+  #stopWaiting = () => {};
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
+
+  constructor(
+    page: PageEntry,
+    readonly videos: readonly Video[],
+    readonly stories = new StoryPlayer(),
+  ) {
+    this.#page = page;
+    makeAutoObservable(this, { videos: false, stories: false, still: observableRef }, { autoBind: true });
+  }
+
+  initState(): void {
+    const { stories } = this;
+    stories.player.element.loop = true;
+    this.#life.add(stories.restUnder(this.#page));
+    this.#life.add(() => stories.dispose());
+    this.show(0);
+  }
+
+  dispose(): void {
+    this.#life.end();
+  }
+
+  /** A swipe has decided for this one. */
+  show(index: number): void {
+    const video = this.videos[index];
+    if (!video) return;
+    const { stories } = this;
+    const picture = stories.player.photograph();
+    this.still = stories.video && picture && { video: stories.video, picture };
+    this.index = index;
+    this.#isHeld = false;
+    void stories.show(video);
+    this.fetchAhead(this.videos[index + 1]);
+  }
+
+  /** The finger moves the pages: nothing plays until it has let go. */
+  hold(): void {
+    if (this.#isHeld || !this.stories.player.isPlaying) return;
+    this.#isHeld = true;
+    this.stories.pause();
+  }
+
+  letGo(): void {
+    if (this.#isHeld) this.stories.play();
+    this.#isHeld = false;
+  }
+
+  /** The one that is watched has the network to itself until it plays. */
+  private fetchAhead(next: Video | undefined): void {
+    this.#stopWaiting();
+    if (!next) return;
+    const { stories } = this;
+    this.#stopWaiting = this.#life.add(
+      when(
+        () => stories.player.hasPicture,
+        () => void stories.expect(next),
+      ),
+    );
+  }
+}
+
+export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
+  listVideoAll,
+}: {
+  listVideoAll: Video[];
+}) {
+  const state = usePageState((page) => new FullVideoPagerState(page, listVideoAll));
+  const { index, stories } = state;
+  const [viewport, carousel] = useEmblaCarousel({
+    axis: 'y',
+    duration: 18,
+    containScroll: false,
+    watchDrag: isOwnSwipe,
+  });
+
+  useEffect(() => {
+    if (!carousel) return;
+    const select = () => {
+      if (carousel.selectedScrollSnap() !== state.index) state.show(carousel.selectedScrollSnap());
+    };
+    const move = () => {
+      if (carousel.internalEngine().dragHandler.pointerDown()) state.hold();
+    };
+    carousel.on('select', select).on('scroll', move).on('pointerUp', state.letGo);
+    return () => void carousel.off('select', select).off('scroll', move).off('pointerUp', state.letGo);
+  }, [carousel, state]);
+
+  return (
+    <div ref={viewport} className="pt-safe h-full touch-pan-x overflow-hidden bg-black">
+      <div className="flex h-full flex-col">
+        {state.videos.map((video, each) => (
+          <div key={each} className="relative min-h-0 flex-[0_0_100%]" inert={each !== index}>
+            {Math.abs(each - index) <= 1 && (
+              <FullVideoItem
+                video={video}
+                stories={stories}
+                isShown={each === index}
+                still={state.still?.video === video ? state.still.picture : null}
+              />
+            )}
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+});

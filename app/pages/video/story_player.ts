@@ -1,0 +1,143 @@
+// The one player of a page with short videos: whose video it plays, and the next one fetched ahead.
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import type { Video } from '../../model/video';
+import { VideoAhead, VideoPlayer } from '../../platform/video_player';
+import { type PageEntry, CustomRoute, pageStack } from '../../routers/page_stack';
+import { getMP4Str } from '../../utils/video_address';
+import { FullVideoPage2 } from './pages';
+
+/** The host signs addresses for a while only. */
+const ADDRESS_KEPT = 5 * 60_000;
+
+export class StoryPlayer {
+  /** Whose video it plays, or is about to. */
+  video: Video | null = null;
+  /** It is seen on the landscape page for now. */
+  isLent = false;
+  /** False while paused, also by who can't be seen. */
+  #wantsToPlay = false;
+  /** Of videos seen or expected; one that comes again then plays from what the browser has kept. */
+  readonly #addresses = new Map<string, { address: string; until: number }>();
+  #expected = '';
+
+  constructor(
+    readonly player = new VideoPlayer(),
+    readonly fetcher = new VideoAhead(),
+    readonly sign = getMP4Str,
+  ) {
+    makeAutoObservable(
+      this,
+      { player: false, fetcher: false, sign: false, video: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  // What the controls over it ask for.
+  get isPlaying(): boolean {
+    return this.player.isPlaying;
+  }
+  get currentPosition(): number {
+    return this.player.currentPosition;
+  }
+  get duration(): number {
+    return this.player.duration;
+  }
+  seekTo(seconds: number): void {
+    this.player.seekTo(seconds);
+  }
+
+  /** Plays from now on this one, from its beginning. */
+  async show(video: Video): Promise<void> {
+    this.video = video;
+    this.#wantsToPlay = true;
+    let address = this.knownAddress(video);
+    if (!address) {
+      this.player.clear();
+      address = await this.findAddress(video);
+      // Another one was asked for meanwhile, or none any more.
+      if (this.video !== video) return;
+    }
+    this.player.setSource(address);
+    if (!this.#wantsToPlay) this.player.pause();
+  }
+
+  /** Will probably be shown next. */
+  async expect(video: Video): Promise<void> {
+    if (this.#expected === video.id) return;
+    this.#expected = video.id;
+    const address = this.knownAddress(video) ?? (await this.findAddress(video));
+    if (this.#expected === video.id) this.fetcher.fetch(address);
+  }
+
+  private knownAddress({ id }: Video): string | undefined {
+    const known = this.#addresses.get(id);
+    return known && Date.now() < known.until ? known.address : undefined;
+  }
+
+  private async findAddress({ id, video }: Video): Promise<string> {
+    const address = await this.sign(video);
+    this.#addresses.set(id, { address, until: Date.now() + ADDRESS_KEPT });
+    return address;
+  }
+
+  /** None any more. */
+  stop(): void {
+    if (!this.video) return;
+    this.video = null;
+    this.#wantsToPlay = false;
+    this.player.clear();
+  }
+
+  pause(): void {
+    this.#wantsToPlay = false;
+    this.player.pause();
+  }
+
+  play(): void {
+    this.#wantsToPlay = true;
+    const { player, video } = this;
+    if (player.isBroken && video) {
+      this.#addresses.delete(video.id);
+      void this.show(video);
+    } else player.play();
+  }
+
+  playOrPause(): void {
+    if (this.player.isPlaying) this.pause();
+    else this.play();
+  }
+
+  /** On its side, without a break. */
+  openFullScreen(): void {
+    if (!this.video) return;
+    this.isLent = true;
+    const page = pageStack.push(CustomRoute(FullVideoPage2, { stories: this, video: this.video }));
+    void page.closed.then(() => runInAction(() => (this.isLent = false)));
+  }
+
+  /** Other pages lie over this one: what plays here is neither seen nor heard. */
+  isUnder(page: PageEntry): boolean {
+    return page.isCovered && !this.isLent;
+  }
+
+  /** Pauses for as long as other pages lie over this one. */
+  restUnder(page: PageEntry): () => void {
+    let wasPlaying = false;
+    return reaction(
+      () => this.isUnder(page),
+      (isUnder) => {
+        if (isUnder) {
+          wasPlaying = this.#wantsToPlay && (this.player.isPlaying || !this.player.hasPicture);
+          this.pause();
+        } else if (wasPlaying) this.play();
+      },
+    );
+  }
+
+  dispose(): void {
+    this.video = null;
+    this.#expected = '';
+    this.player.dispose();
+    this.fetcher.dispose();
+  }
+}
