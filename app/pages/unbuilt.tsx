@@ -21,7 +21,6 @@ function bare(title: string) {
 }
 
 export const NewsPage = bare('资讯');
-export const GoodLookingDetailPage = bare('视频详情');
 export const NewsDetailPage = bare('资讯详情');
 export const AnchorInfoEditPage = bare('主播中心');
 export const LiveBroadcastPage = bare('我要开播');

@@ -116,7 +116,7 @@ export const MyCreateList: Page = lazyPage(
   async () => (await import('../pages/video/my_create_list')).MyCreateList,
 );
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
-  async () => (await unbuilt()).GoodLookingDetailPage,
+  async () => (await import('../pages/video/good_looking_detail_page')).GoodLookingDetailPage,
 );
 export const NewsPage: Page = lazyPage(async () => (await unbuilt()).NewsPage);
 export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);

@@ -3,6 +3,7 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { Video } from '../../model/video';
+import { showLightSheet } from '../../routers/page_stack';
 import { usePage } from '../../routers/page_context';
 import { ownPicture } from '../../utils/pictures';
 import { StorySheets } from '../../utils/story_sheets';
@@ -13,6 +14,7 @@ import { FaceImage } from '../../widget/pictures/face_image';
 import { NetImage } from '../../widget/pictures/net_image';
 import { SeekBar } from '../../widget/video_controls/seek_bar';
 import { DoubleTapLikeLayer } from './double_tap_like_layer';
+import { FullVideoCommentWidget } from './pages';
 import type { StoryPlayer } from './story_player';
 import { StoryScreen } from './story_screen';
 import { collections, collectionsWanted, followAuthor, likes, likesWanted, openAuthor } from './videos';
@@ -146,7 +148,7 @@ const Actions = observer(function Actions({ video, heart, onLike }: ActionsProps
         icon="video_message/icon_comment2"
         label="评论"
         text={SubStringUtil.formatSubString(video.comment)}
-        onClick={() => {}}
+        onClick={() => showLightSheet(FullVideoCommentWidget, { video })}
       />
       <Action
         icon="video_message/icon_share2"

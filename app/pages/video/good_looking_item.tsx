@@ -13,7 +13,7 @@ import type { NewGoodLookingPageState } from './new_good_looking_page';
 import type { StoryPlayer } from './story_player';
 import { StoryScreen } from './story_screen';
 import { CoverTexts, VideoMarks, VideoTitle } from './video_card_parts';
-import { followAuthor, openAuthor, openVideo } from './videos';
+import { followAuthor, openAuthor, openComments } from './videos';
 
 interface Props {
   video: Video;
@@ -50,7 +50,7 @@ export const GoodLookingItem = observer(function GoodLookingItem({ video, feed }
           </div>
         )}
       </div>
-      <VideoMarks video={video} onComment={() => openVideo(video, 1)} />
+      <VideoMarks video={video} onComment={() => openComments(video)} />
     </article>
   );
 });

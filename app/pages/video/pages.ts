@@ -29,3 +29,7 @@ export const FullVideoVerticalPage: Page<{ listVideoAll: Video[] }> = lazyPage(
 export const FullVideoPage2: Page<{ stories: StoryPlayer; video: Video }> = lazyPage(
   async () => (await import('./full_video_page2')).FullVideoPage2,
 );
+/** The comments on a video that one goes on watching. */
+export const FullVideoCommentWidget: Page<{ video: Video }> = lazyPage(
+  async () => (await import('./full_video_comment_widget')).FullVideoCommentWidget,
+);

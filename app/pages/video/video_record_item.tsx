@@ -1,27 +1,32 @@
 // The row of a short video in lists of findings, and of what one keeps.
 import { observer } from 'mobx-react-lite';
 import type { Video } from '../../model/video';
-import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { GoodLookingDetailPage } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { NetImage } from '../../widget/pictures/net_image';
+import { openVideo } from './videos';
 
 interface Props {
   video: Video;
+  /** In place of opening its page. */
+  onOpen?: (video: Video) => void;
   /** Without one there is no menu. */
   onMenu?: () => void;
 }
 
-export const VideoRecordItem = observer(function VideoRecordItem({ video, onMenu }: Props) {
+export const VideoRecordItem = observer(function VideoRecordItem({
+  video,
+  onOpen = openVideo,
+  onMenu,
+}: Props) {
   const isAvailable = video.state;
-  function open() {
-    if (isAvailable) pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
-  }
   return (
     <div className="relative border-b-[0.5px] border-line bg-white">
-      <button className="pressable flex w-full gap-12 px-16 py-12 text-left" onClick={open}>
+      <button
+        className="pressable flex w-full gap-12 px-16 py-12 text-left"
+        onClick={() => isAvailable && onOpen(video)}
+      >
         <span className="relative h-62 w-110 shrink-0">
           {isAvailable ? (
             <NetImage src={video.videoCover} fallback="cover.jpg" className="size-full rounded-4" />

@@ -67,9 +67,14 @@ export function openPager(video: Video, others: readonly Video[]): void {
   pageStack.push(CustomScaleRoute(FullVideoVerticalPage, { listVideoAll }));
 }
 
-/** The video's own page; with `initialTab` 1 it begins with the comments. */
-export function openVideo(video: Video, initialTab = 0): void {
-  pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab }));
+/** The video's own page. */
+export function openVideo(video: Video): void {
+  pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
+}
+
+/** The same page, with the comments first. */
+export function openComments(video: Video): void {
+  pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 1 }));
 }
 
 export function openAuthor({ userId }: Video): void {
