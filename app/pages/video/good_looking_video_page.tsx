@@ -6,7 +6,7 @@ import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { CreateButton } from './create/create_button';
 import { GlVideoList } from './gl_video_list';
 
-/** "推荐" has no id. */
+/** "推荐" has no id, which reads as 0. */
 const readTypes = () => (SpUtil.getObjectList('glVideoType') ?? []).map(RoomType.fromJson);
 
 export function GoodLookingVideoPage() {
@@ -24,7 +24,7 @@ export function GoodLookingVideoPage() {
       />
       <TabPager index={tab} onSettle={showTab} className="min-h-0 grow bg-paper">
         {types.map(({ id }) => (
-          <GlVideoList key={id} classifyId={id} />
+          <GlVideoList key={id} classifyId={id || null} />
         ))}
       </TabPager>
       <CreateButton />

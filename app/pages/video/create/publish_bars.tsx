@@ -17,6 +17,8 @@ export const PublishBars = observer(function PublishBars() {
   );
 });
 
+const ICONS = ['icon_waiting', 'icon_complete', 'icon_fail'];
+
 const Bar = observer(function Bar({ job }: { job: PublishJob }) {
   const { text, icon } = job.news;
   return (
@@ -24,7 +26,16 @@ const Bar = observer(function Bar({ job }: { job: PublishJob }) {
       className="relative flex h-40 animate-[fade-in_.2s] items-center justify-center gap-5 overflow-hidden rounded-8 bg-white px-12 text-12 shadow-[0_2px_12px_rgb(0_0_0/18%)]"
       role="status"
     >
-      <img src={ownPicture(`video_message/${icon}`)} alt="" className="size-14" />
+      {/* All from the beginning on: when the network fails, it is too late to fetch one. */}
+      {ICONS.map((each) => (
+        <img
+          key={each}
+          src={ownPicture(`video_message/${each}`)}
+          alt=""
+          hidden={each !== icon}
+          className="size-14"
+        />
+      ))}
       <span className="truncate">{text}</span>
       <i
         className={`absolute inset-x-0 bottom-0 h-3 origin-left transition-transform duration-300 ${
