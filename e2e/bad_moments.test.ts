@@ -1,4 +1,5 @@
 // People in a hurry, and backends that come late.
+import { readFile } from 'node:fs/promises';
 import { expect } from 'vitest';
 import { test } from './app';
 import { tapThreeTimes } from './finger';
@@ -57,22 +58,29 @@ test('a backend that was away at the start: one try later everything is there', 
 
 test('code that could not be fetched takes nothing else away, and is fetched again when it is needed', async ({
   takePhone,
+  servers,
   complaints,
 }) => {
   // A service worker's requests can't be made to fail.
   complaints.areExpected = true;
   const page = await takePhone({ serviceWorkers: 'block' });
-  // Pages, and what they import.
-  const fetchedAhead =
-    /\/(mine_page|living_room_vertical_page|living_room_with_prophesy_page|room_session|shared)\b.*\.js$/;
+  const start = await (await fetch(servers.address)).text();
   const failed = new Set<string>();
-  await page.route(fetchedAhead, (request) => {
-    failed.add(request.request().url());
-    return request.abort();
+  const fetchedLater = (url: URL) => url.pathname.endsWith('.js') && !start.includes(url.pathname);
+  await page.route(fetchedLater, (route) => {
+    failed.add(new URL(route.request().url()).pathname);
+    return route.abort();
   });
   await page.goto('/');
-  await expect.poll(() => failed.size).toBe(5);
-  await page.unroute(fetchedAhead);
+  const missed = [
+    'mine/mine_page',
+    'livingroom/living_room_vertical_page',
+    'livingroom/living_room_with_prophesy_page',
+  ];
+  const built = JSON.parse(await readFile('dist/app/.vite/manifest.json', 'utf8'));
+  const files = missed.map((name) => `/${built[`pages/${name}.tsx`].file}`);
+  await expect.poll(() => files.filter((file) => !failed.has(file))).toEqual([]);
+  await page.unroute(fetchedLater);
 
   await page.getByRole('img', { name: '直播中' }).first().tap();
   await page.locator('video').waitFor({ state: 'attached' });

@@ -1,5 +1,5 @@
 // The app around its pages: start, tabs, Back, notices, the end of a session, and a backend that misbehaves.
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
@@ -12,11 +12,31 @@ const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole
 const signInPages = (page: Page) => page.getByRole('heading', { name: '注册/登录' }).count();
 const userId = (page: Page) => page.evaluate(() => JSON.parse(localStorage.getItem('sp:userId') ?? '""'));
 
+/** All five tabs are there, a while after the first. Whatever a start leads to has happened by then. */
+async function started(page: Page) {
+  const filledTabs = page
+    .getByRole('navigation', { name: '主导航' })
+    .locator('xpath=preceding-sibling::*[1]/*[*]');
+  await expect.poll(() => filledTabs.count()).toBe(TABS.length);
+}
+
 async function open(page: Page) {
   await page.goto('/');
-  await tab(page, '首页').waitFor();
-  // Then all five tabs are there.
-  await page.waitForTimeout(2000);
+  await started(page);
+}
+
+/** Resolves once every request has its answer, and the app has done what it does about it. */
+function watchAnswers(page: Page): () => Promise<unknown> {
+  const waiting = new Set<Request>();
+  page.on('request', (request) => {
+    if (request.url().includes('/api/')) waiting.add(request);
+  });
+  for (const end of ['requestfinished', 'requestfailed'] as const)
+    page.on(end as 'requestfinished', (request) => void waiting.delete(request));
+  return async () => {
+    await expect.poll(() => waiting.size).toBe(0);
+    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
+  };
 }
 
 const BEFORE = 'data:text/html,before';
@@ -36,7 +56,7 @@ test('launch picture, five tabs, and Back twice to where one came from', async (
   await page.goBack();
   await warning.waitFor();
   // Too late, and then in time.
-  await page.waitForTimeout(2500);
+  await expect.poll(() => page.evaluate(() => history.state)).toBe(1);
   await page.goBack();
   await warning.waitFor();
   await page.goBack();
@@ -71,28 +91,32 @@ test('a tapped notice opens its room; one of a sign-in elsewhere signs out', asy
   await openByNotice({ type: '1', id: room.id });
   await page.getByText('欢迎来到直播间').waitFor();
   await page.reload();
-  await tab(page, '首页').waitFor();
-  await page.waitForTimeout(1000);
+  await started(page);
   expect([await depth(page), page.url()]).toEqual([1, `${servers.address}/`]);
 
   // A link signs nobody out.
   await openByNotice({ type: '2', userId: id });
-  await tab(page, '首页').waitFor();
-  await page.waitForTimeout(500);
+  await started(page);
   expect(await userId(page)).toBe(id);
 
+  const listening = async () => (await (await servers.turn('state')).json()).phones;
+  await expect.poll(listening).toBe(1);
   const notify = (user: string) => fetch(`${servers.backendAddress}/switch/push?type=2&userId=${user}`);
+  // A window hands on to the others what it has heard.
+  await page.evaluate(() => {
+    const heard = new Promise((resolve) => (new BroadcastChannel('notices').onmessage = resolve));
+    Object.assign(window, { heard: heard.then(() => true) });
+  });
   await notify('somebody-else');
-  await page.waitForTimeout(500);
+  expect(await page.evaluate('heard')).toBe(true);
   expect(await userId(page)).toBe(id);
 
   // One window listens for all, and another one once it has gone.
-  const listening = async () => (await (await servers.turn('state')).json()).phones;
   const second = await page.context().newPage();
+  const takenOver = second.waitForResponse(/push\/events/);
   await second.goto('/');
-  await tab(second, '首页').waitFor();
-  await page.waitForTimeout(1000);
-  expect(await listening()).toBe(1);
+  await takenOver;
+  await expect.poll(listening).toBe(1);
   const taken = page.waitForResponse(/push\/events/);
   await second.close();
   await taken;
@@ -114,6 +138,7 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   page.on('request', (request) => {
     if (request.url().endsWith('/user/logout')) farewells.push(request.url());
   });
+  const allAnswered = watchAnswers(page);
   await open(page);
 
   // Ann's answer comes when Bob is signed in.
@@ -124,7 +149,7 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   const bob = await signIn(page, servers.address, '13900000013');
   await turn('reset');
   await refused;
-  await page.waitForTimeout(500);
+  await allAnswered();
   expect([await userId(page), await signInPages(page), farewells]).toEqual([bob, 0, []]);
 
   // All at once are refused.
@@ -132,7 +157,7 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   await tab(page, '首页').tap();
   await tab(page, '我的').tap();
   await expect.poll(() => signInPages(page)).toBe(1);
-  await page.waitForTimeout(500);
+  await allAnswered();
   expect([await userId(page), await signInPages(page), farewells.length]).toEqual(['', 1, 1]);
 });
 
