@@ -74,7 +74,7 @@ export class Answers {
         anchorGrade: anchorGrade(anchor),
         isRemind: viewer?.reminders.has(room.id) ?? false,
         // Where to publish is nobody's business but the anchor's.
-        pushUrl: viewer?.id === room.id ? settings.rtmpUrl + room.id : '',
+        pushUrl: viewer?.id === room.id ? settings.rtmpUrl.replace(/\/$/, '') : '',
         isBan: room.banned,
         prophesy: room.prophesies.length > 0,
         layout: room.layout,

@@ -22,6 +22,7 @@ import type { RoomChat } from './sockets/room';
 import type { MessageService } from './sockets/message';
 import type { Member } from './world/members';
 import type { Streams } from './streams';
+import type { Studio } from './studio';
 import type { PushService } from './vendor/push';
 import type { Tv } from './vendor/tv';
 import type { Wechat } from './vendor/wechat';
@@ -90,6 +91,7 @@ export interface Services {
   switches: Switches;
   rooms: RoomChat;
   messages: MessageService;
+  studio: Studio;
   push: PushService;
   wechat: Wechat;
   tv: Tv;
@@ -101,6 +103,7 @@ export class Api {
   readonly world: World;
   readonly rooms: RoomChat;
   readonly messages: MessageService;
+  readonly studio: Studio;
   readonly wechat: Wechat;
   readonly streams?: Streams;
   readonly switches: Switches;
@@ -113,6 +116,7 @@ export class Api {
     this.switches = services.switches;
     this.rooms = services.rooms;
     this.messages = services.messages;
+    this.studio = services.studio;
     this.wechat = services.wechat;
     this.streams = services.streams;
   }

@@ -1,11 +1,19 @@
 // The media server, a process of its own so that it can be restarted: takes RTMP, gives RTMP and HTTP-FLV.
-// It names to its parent every stream that somebody watches: at once, and again for as long as they do.
+// It tells its parent of every stream that somebody watches, at once and again for as long as they do, and of those
+// that begin and end.
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import NodeMediaServer, { type Session } from 'node-media-server';
 import { settings } from './settings';
 
+export interface StreamNews {
+  name: string;
+  event: 'wanted' | 'begun' | 'ended';
+}
+
 const REMIND_EVERY = 20_000;
+/** A stream that breaks off and comes back sooner has not ended. */
+const GRACE = 2_000;
 
 // It writes a line for every session.
 console.log = () => {};
@@ -18,15 +26,23 @@ const server = new NodeMediaServer({
   webadmin: { enable: false },
 });
 
+const tell = (event: StreamNews['event'], { streamName: name }: Pick<Session, 'streamName'>) =>
+  process.send?.({ name, event } satisfies StreamNews);
+
 const watching = new Set<Session>();
 server.on('postPlay', (session) => {
   watching.add(session);
-  process.send?.(session.streamName);
+  tell('wanted', session);
 });
 server.on('donePlay', (session) => watching.delete(session));
 setInterval(() => {
-  for (const name of new Set([...watching].map((session) => session.streamName))) process.send?.(name);
+  for (const session of watching) tell('wanted', session);
 }, REMIND_EVERY);
+server.on('postPublish', (session) => {
+  session.broadcast.publishGraceMs = GRACE;
+  tell('begun', session);
+});
+server.on('donePublish', (session) => tell('ended', session));
 
 process.on('disconnect', () => process.exit());
 await server.run();

@@ -2,10 +2,14 @@
 declare module 'node-media-server' {
   export interface Session {
     streamName: string;
+    broadcast: { publishGraceMs: number };
   }
   export default class NodeMediaServer {
     constructor(config: object);
-    on(event: 'postPlay' | 'donePlay', listener: (session: Session) => void): void;
+    on(
+      event: 'postPlay' | 'donePlay' | 'postPublish' | 'donePublish',
+      listener: (session: Session) => void,
+    ): void;
     run(): Promise<void>;
   }
 }

@@ -4,6 +4,7 @@ import fastifyMultipart from '@fastify/multipart';
 import fastifyWebsocket from '@fastify/websocket';
 import fastify from 'fastify';
 import { Api, Refusal, type Services } from './api';
+import { broadcastingRoutes } from './api/broadcasting';
 import { chatFileRoutes } from './api/chat_files';
 import { commentRoutes } from './api/comments';
 import { configRoutes } from './api/config';
@@ -28,6 +29,7 @@ import { settings } from './settings';
 import { MessageService } from './sockets/message';
 import { RoomChat } from './sockets/room';
 import type { Streams } from './streams';
+import { Studio } from './studio';
 import { switchRoutes } from './switch_routes';
 import { Switches } from './switches';
 import { PushService } from './vendor/push';
@@ -38,6 +40,7 @@ import { webRoutes } from './vendor/web';
 import { World } from './world/world';
 
 const families = [
+  broadcastingRoutes,
   configRoutes,
   fileRoutes,
   chatFileRoutes,
@@ -63,10 +66,12 @@ const families = [
 export async function createBackend(streams?: Streams) {
   const server = fastify({ forceCloseConnections: true });
   const world = new World(settings.seed);
+  const rooms = new RoomChat(world);
   const services: Services = {
     world,
     streams,
-    rooms: new RoomChat(world),
+    rooms,
+    studio: new Studio(world, rooms),
     messages: new MessageService(world),
     switches: new Switches(),
     push: new PushService(),
@@ -74,6 +79,8 @@ export async function createBackend(streams?: Streams) {
     tv: new Tv(),
   };
   world.tasks.tell = (member, notice) => services.messages.hint(member, notice);
+
+  streams?.tell((name, isOn) => services.studio.hear(name, isOn));
 
   server.setErrorHandler((error, request, reply) => {
     const status =

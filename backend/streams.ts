@@ -3,10 +3,15 @@
 import { fork, spawn, type ChildProcess } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { clipFile, clipNames, makeClips } from './clips/clips';
+import type { StreamNews } from './media_server';
 import { settings } from './settings';
 
 const AGAIN_AFTER = 500;
 const UNWANTED_AFTER = 60_000;
+const SMALLER = '-vf scale=360:-2 -c:v libx264 -preset superfast -tune zerolatency -g 60 -b:v 500k -c:a copy';
+
+/** Told of broadcasts that begin and end, by the names of their streams. */
+type Listener = (name: string, isOn: boolean) => void;
 
 export class Streams {
   #server: ChildProcess | undefined;
@@ -20,9 +25,16 @@ export class Streams {
     },
   );
   #closed = false;
+  #listener: Listener = () => {};
+  /** All that the media server has. */
+  readonly #running = new Set<string>();
 
   constructor() {
     this.#start();
+  }
+
+  tell(listener: Listener) {
+    this.#listener = listener;
   }
 
   /** Somebody looks at rooms and may soon open one: its picture should be there at once. */
@@ -47,24 +59,44 @@ export class Streams {
   #start() {
     const server = fork(fileURLToPath(new URL('./media_server.ts', import.meta.url)));
     this.#server = server;
-    server.on('message', (name: string) => void this.#want(name));
+    server.on('message', ({ name, event }: StreamNews) => {
+      if (event === 'wanted') void this.#want(name);
+      else this.#note(name, event === 'begun');
+    });
     server.on('exit', () => {
+      for (const name of this.#running) this.#note(name, false);
       if (!this.#closed) setTimeout(() => this.#start(), AGAIN_AFTER);
     });
   }
 
-  async #want(name: string) {
-    if (!clipNames.some((clip) => name === clip || name === `${clip}_sd`)) return;
-    if (!(await this.#hasClips)) return;
-    const running = this.#senders.get(name);
-    if (running) running.end.refresh();
-    else if (!this.#closed) this.#send(name);
+  #note(name: string, isOn: boolean) {
+    if (isOn) this.#running.add(name);
+    else this.#running.delete(name);
+    this.#listener(name, isOn);
   }
 
-  #send(name: string) {
-    const input = ['-re', '-stream_loop', '-1', '-i', clipFile(name)];
-    const output = ['-c', 'copy', '-f', 'flv', '-flvflags', 'no_duration_filesize', settings.rtmpUrl + name];
-    const sender = spawn('ffmpeg', ['-nostdin', '-loglevel', 'fatal', ...input, ...output], {
+  async #want(name: string) {
+    const source = await this.#sourceOf(name);
+    const running = this.#senders.get(name);
+    if (running) running.end.refresh();
+    else if (source && !this.#closed) this.#send(name, source);
+  }
+
+  /** What ffmpeg makes the stream from; undefined for one that only a phone can send. */
+  async #sourceOf(name: string): Promise<string[] | undefined> {
+    if (clipNames.some((clip) => name === clip || name === `${clip}_sd`)) {
+      return (await this.#hasClips)
+        ? ['-re', '-stream_loop', '-1', '-i', clipFile(name), '-c', 'copy']
+        : undefined;
+    }
+    const broadcast = name.replace(/_sd$/, '');
+    if (broadcast === name || !this.#running.has(broadcast)) return undefined;
+    return `-i ${settings.rtmpUrl}${broadcast} ${SMALLER}`.split(' ');
+  }
+
+  #send(name: string, source: readonly string[]) {
+    const output = ['-f', 'flv', '-flvflags', 'no_duration_filesize', settings.rtmpUrl + name];
+    const sender = spawn('ffmpeg', ['-nostdin', '-loglevel', 'fatal', ...source, ...output], {
       stdio: 'ignore',
     });
     const end = setTimeout(() => sender.kill(), UNWANTED_AFTER);

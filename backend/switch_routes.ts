@@ -111,6 +111,16 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       run: (fields) => rooms.happen(room(fields), fields.text('event')),
     },
     {
+      path: 'application',
+      about: 'Decides on an application to become an anchor',
+      example: 'userId=120001&approved=true&reason=证件照不清晰',
+      run: (fields) => {
+        const applicant = member(fields);
+        const isApproved = fields.truth('approved', true);
+        world.decideApplication(applicant, isApproved, fields.text('reason', '证件照不清晰'), unixNow());
+      },
+    },
+    {
       path: 'room/user',
       about: 'Mutes a user in a room, or ends it with muted=false',
       example: `roomId=${world.rooms[0].id}&userId=120001&muted=true`,

@@ -9,6 +9,7 @@ import { PLATFORM, forward, prepareForwarding, without } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { MediaWork } from './media/media_work';
+import { Publishing } from './publish/publishing';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
 import { texts } from './schema';
@@ -33,6 +34,8 @@ export async function createHost(
   limitTimes(host);
   const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
   const relay = new Relay(known);
+  const signedIn = new SignedIn(settings.apiUrl);
+  const publishing = new Publishing(settings.apiUrl, signedIn);
 
   await prepareForwarding(host);
   host.register(async (scope) => {
@@ -60,13 +63,15 @@ export async function createHost(
   host.register(pushRoutes, settings);
   host.register(webPageRoutes, known);
   host.register(castingRoutes, settings);
-  const media = new MediaWork(host, new SignedIn(settings.apiUrl));
+  const media = new MediaWork(host, signedIn);
   voiceRoutes(media);
   clipRoutes(media, settings.apiUrl);
+  host.addHook('preClose', async () => publishing.close());
   await site(host);
 
   const takeSocket = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (request.url?.startsWith('/relay/')) await relay.socket(request, socket, head);
+    else if (publishing.isMeant(request)) await publishing.socket(request, socket, head);
     else refuseSocket(socket, 404);
   };
   host.server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {

@@ -15,6 +15,8 @@ const FRESH = 30_000;
 const MOST_KNOWN = 10_000;
 const PATIENCE = 10_000;
 
+type Request = Pick<IncomingMessage, 'headers'>;
+
 export class SignedIn {
   readonly #known = new Map<string, { user: Promise<string | null>; until: number }>();
 
@@ -24,8 +26,8 @@ export class SignedIn {
   ) {}
 
   /** Rejects when the backend doesn't say. */
-  async userOf({ headers }: Pick<IncomingMessage, 'headers'>): Promise<string | null> {
-    const token = headers.authorization || offeredToken(headers['sec-websocket-protocol']);
+  async userOf(request: Request): Promise<string | null> {
+    const token = tokenOf(request);
     if (!token) return null;
     const known = this.#known.get(token);
     if (known && this.now() < known.until) return known.user;
@@ -54,6 +56,11 @@ export class SignedIn {
     if (answer.status >= 400 && answer.status < 500) return null;
     throw new Error(`The backend answered ${answer.status}`);
   }
+}
+
+/** Empty when there is none. */
+export function tokenOf({ headers }: Request): string {
+  return headers.authorization || offeredToken(headers['sec-websocket-protocol']);
 }
 
 function offeredToken(protocols = ''): string {

@@ -1,5 +1,5 @@
 // Lines of the room chat.
-import { int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, text, truth, type RecordOf } from './codec';
 
 /** A line of a room's chat (sender in `userid`), or an entry of its mute list (user in `userId`). */
 export const RoomMessage = record('RoomMessage', {
@@ -7,7 +7,7 @@ export const RoomMessage = record('RoomMessage', {
   username: text,
   face: text,
   sex: int,
-  content: text,
+  content: always(text),
   type: int,
   anchor: int,
   userGrade: int,

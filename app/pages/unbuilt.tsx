@@ -23,5 +23,4 @@ function bare(title: string) {
 export const NewsPage = bare('资讯');
 export const NewsDetailPage = bare('资讯详情');
 export const AnchorInfoEditPage = bare('主播中心');
-export const LiveBroadcastPage = bare('我要开播');
 export const ApplyPlayPage = bare('我要开播');

@@ -11,12 +11,15 @@ export const cameraHelp: Record<CameraProblem, string> = {
   busy: '摄像头正被其他应用占用，请关闭后重试',
 };
 
-interface Size {
+type Side = 'environment' | 'user';
+
+interface Wish {
   width: number;
   height: number;
+  /** Which way the first picture looks: from the phone's back, unless said otherwise. */
+  side?: Side;
 }
 
-type Side = 'environment' | 'user';
 type Devices = Pick<MediaDevices, 'getUserMedia' | 'enumerateDevices'>;
 
 // Not every browser has a torch, and TypeScript knows none.
@@ -28,17 +31,18 @@ export class Camera {
   problem: CameraProblem | null = null;
   isTorchOn = false;
   canFlip = false;
-  #side: Side = 'environment';
+  #side: Side;
   #turn = 0;
-  readonly #size: Size;
+  readonly #wish: Wish;
   readonly #devices: Devices | undefined;
 
   /** Asks for that size, and takes what is nearest. A page that came over plain http has no devices. */
   constructor(
-    size: Size = { width: 1280, height: 720 },
+    wish: Wish = { width: 1280, height: 720 },
     devices: Devices | undefined = navigator.mediaDevices,
   ) {
-    this.#size = size;
+    this.#wish = wish;
+    this.#side = wish.side ?? 'environment';
     this.#devices = devices;
     makeAutoObservable(this, { stream: observableRef }, { autoBind: true });
   }
@@ -114,7 +118,7 @@ export class Camera {
     const turn = ++this.#turn;
     try {
       if (!this.#devices) throw new DOMException('', 'NotFoundError');
-      const { width, height } = this.#size;
+      const { width, height } = this.#wish;
       const video = { ...which, width: { ideal: width }, height: { ideal: height } };
       const taken = await this.#devices.getUserMedia({ video, audio });
       const cameras = await this.cameras();

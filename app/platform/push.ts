@@ -1,5 +1,6 @@
 // Notices from the backend: over an event stream while the app is open, over the browser's push service otherwise.
 import { startWorker, workerRegistration } from './app_worker';
+import { base64url } from './base64url';
 import { device } from './device';
 import { listenForNotices } from './notice_feed';
 import type { PushMessage, PushNotice } from './push_notice';
@@ -130,8 +131,4 @@ async function subscriptionId(): Promise<string | undefined> {
     // No push service within reach: the event stream remains.
     return undefined;
   }
-}
-
-function base64url(text: string) {
-  return btoa(text).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 }

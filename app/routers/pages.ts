@@ -122,9 +122,8 @@ export const NewsPage: Page = lazyPage(async () => (await unbuilt()).NewsPage);
 export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);
 
 // Pictures
-export const PictureCropPage: Page<{ picture: Blob; onCrop: (cropped: Blob) => void }> = lazyPage(
-  async () => (await import('../widget/pictures/picture_crop_page')).PictureCropPage,
-);
+export const PictureCropPage: Page<{ picture: Blob; onCrop: (cropped: Blob) => void; aspect?: number }> =
+  lazyPage(async () => (await import('../widget/pictures/picture_crop_page')).PictureCropPage);
 export const PreviewImagesWidget: Page<{ images: readonly string[]; index?: number }> = lazyPage(
   async () => (await import('../widget/pictures/preview_images_widget')).PreviewImagesWidget,
 );
@@ -139,8 +138,12 @@ export const RechargeWidget: Page<{ isBlack: boolean }> = lazyPage(
 
 // Broadcasting
 /** Where an anchor goes on the air, on Android phones and on all others. */
-export const LiveBroadcastPage: Page = lazyPage(async () => (await unbuilt()).LiveBroadcastPage);
-export const LiveBroadcastPage2: Page = lazyPage(async () => (await unbuilt()).LiveBroadcastPage);
+export const LiveBroadcastPage: Page = lazyPage(
+  async () => (await import('../pages/broadcast/live_broadcast_page')).LiveBroadcastPage,
+);
+export const LiveBroadcastPage2: Page = lazyPage(
+  async () => (await import('../pages/broadcast/live_broadcast_page')).LiveBroadcastPage2,
+);
 /** For who isn't an anchor yet. */
 export const ApplyPlayPage: Page = lazyPage(async () => (await unbuilt()).ApplyPlayPage);
 /** An anchor's settings of the own room; the callback gets the place of a newly picked room type. */

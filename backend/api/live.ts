@@ -5,7 +5,9 @@ import { RewardRank } from '../../app/model/reward';
 import { giftList } from '../answers';
 import { Refusal, type Api, type Call } from '../api';
 import { picture } from '../pictures/pictures';
+import { giftsBetween } from '../world/broadcasts';
 import { userGrade } from '../world/members';
+import type { GivenGift } from '../world/orders';
 import { byHeat, type Room } from '../world/rooms';
 import { searchWords } from '../world/texts';
 
@@ -77,7 +79,13 @@ export function liveRoutes(api: Api) {
   api.get('gift/list', () => giftList());
 
   api.get('room/rank/reward', (call) => {
-    const ranked = [...asked(call).givers].sort(([, a], [, b]) => b - a).slice(0, 50);
+    const { fields } = call;
+    const room = asked(call);
+    // With a time it is the ranking of one broadcast.
+    const givers = fields.has('startTime')
+      ? sumOf(giftsBetween(world.orders.gifts, room.id, fields.int('startTime'), fields.int('endTime')))
+      : room.givers;
+    const ranked = [...givers].sort(([, a], [, b]) => b - a).slice(0, 50);
     return ranked.map(([id, gold]) => {
       const giver = world.members.get(id);
       return RewardRank.toJson({
@@ -90,6 +98,13 @@ export function liveRoutes(api: Api) {
       });
     });
   });
+}
+
+/** Diamonds by giver. */
+function sumOf(gifts: readonly GivenGift[]): Map<string, number> {
+  const givers = new Map<string, number>();
+  for (const { memberId, gold } of gifts) givers.set(memberId, (givers.get(memberId) ?? 0) + gold);
+  return givers;
 }
 
 function recommendation(index: number, values: Partial<Recommend>) {

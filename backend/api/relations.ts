@@ -1,9 +1,7 @@
-// Whom members follow, block and wait for; who is muted in a room; reports and shares.
+// Whom members follow, block and wait for; reports and shares.
 import { BlackList } from '../../app/model/user_info';
-import { RoomMessage } from '../../app/model/room_message';
 import { Refusal, unixNow, type Api, type Call } from '../api';
-import { userGrade, type Member } from '../world/members';
-import type { Room } from '../world/rooms';
+import { userGrade } from '../world/members';
 import type { CountedTask } from '../world/tasks';
 
 export function relationRoutes(api: Api) {
@@ -16,10 +14,6 @@ export function relationRoutes(api: Api) {
     if (!other) throw new Refusal('用户不存在');
     return { self, other };
   }
-
-  const newestFirst = (relations: [Member, number][]) => relations.sort(([, a], [, b]) => b - a);
-  const withTime = (relations: Map<string, number>) =>
-    newestFirst([...relations].map(([id, time]): [Member, number] => [members.get(id), time]));
 
   api.post('follow', (call) => {
     const { self, other } = selected(call);
@@ -35,12 +29,12 @@ export function relationRoutes(api: Api) {
     self.follows.delete(other.id);
   });
   api.get('follows', ({ member, fields, answers }) =>
-    fields.page(withTime(member().follows)).map(([other, since]) => answers.person(other, since)),
+    fields.page(members.withTime(member().follows)).map(([other, since]) => answers.person(other, since)),
   );
   api.get('fans', ({ member, fields, answers }) => {
     const self = member();
-    const fans = members.fans(self.id).map((fan): [Member, number] => [fan, fan.follows.get(self.id) ?? 0]);
-    return fields.page(newestFirst(fans)).map(([fan, since]) => answers.person(fan, since));
+    const fans = new Map(members.fans(self.id).map((fan) => [fan.id, fan.follows.get(self.id) ?? 0]));
+    return fields.page(members.withTime(fans)).map(([fan, since]) => answers.person(fan, since));
   });
 
   api.get('friends', ({ member }) => {
@@ -73,7 +67,7 @@ export function relationRoutes(api: Api) {
   });
   api.get('blacklist/list', ({ member, fields }) =>
     fields
-      .page(withTime(member().blacklist))
+      .page(members.withTime(member().blacklist))
       .map(([{ id, username, face, sex }, createTime]) =>
         BlackList.toJson({ id, username, face, sex, createTime }),
       ),
@@ -94,49 +88,10 @@ export function relationRoutes(api: Api) {
       .map((room) => answers.room(room));
   });
 
-  function ownRoom({ fields, member }: Call, named = 'roomId'): Room {
-    const self = member();
-    const room = world.room(fields.text(named));
-    if (!room || room.id !== self.id) throw new Refusal('不是主播！');
-    return room;
-  }
-
   // "0" stands for "may write".
   api.get('ban', ({ fields, member }) =>
     world.room(fields.text('roomId'))?.muted.has(member().id) ? '1' : '0',
   );
-  api.post('ban', (call) => {
-    const user = members.find(call.fields.text('userId'));
-    if (!user) throw new Refusal('用户不存在');
-    rooms.mute(ownRoom(call), user);
-  });
-  api.delete('ban', (call) => {
-    const room = ownRoom(call);
-    const user = members.find(call.fields.text('userId'));
-    if (!user || !room.muted.has(user.id)) throw new Refusal('没有禁言！');
-    rooms.unmute(room, user);
-  });
-  api.get('ban/list', (call) => {
-    const room = ownRoom(call);
-    return call.fields.page(withTime(room.muted), 20).map(([user, createTime]) =>
-      RoomMessage.toJson(
-        RoomMessage.create({
-          id: `${room.id}${user.id}`,
-          roomId: room.id,
-          userId: user.id,
-          username: user.username,
-          face: user.face,
-          sex: user.sex,
-          createTime,
-        }),
-      ),
-    );
-  });
-
-  api.put('room/notice', (call) => {
-    ownRoom(call, 'id').notice = call.fields.text('notice');
-  });
-
   api.post('report', ({ member, fields }) => {
     member();
     fields.text('selectId');

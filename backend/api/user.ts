@@ -2,26 +2,12 @@
 import { Refusal, unixNow, type Api, type Call } from '../api';
 import type { Member } from '../world/members';
 
-/** The one code that is right for every phone that asked for one. */
-const SMS_CODE = '1234';
-/** A code that has always expired, to try what clients do about it. */
-const EXPIRED_CODE = '0000';
-const SMS_LIFETIME = 300;
-
 export function userRoutes(api: Api) {
   const { world } = api;
-  const { members } = world;
-  const codesSent = new Map<string, number>();
+  const { members, smsCodes } = world;
 
   function checkCode({ fields }: Call) {
-    const phone = `${fields.text('area', '86')} ${fields.text('phone')}`;
-    const code = fields.text('code');
-    const sentAt = codesSent.get(phone) ?? 0;
-    if (code === EXPIRED_CODE || (code === SMS_CODE && unixNow() - sentAt > SMS_LIFETIME)) {
-      throw new Refusal('验证码失效！');
-    }
-    if (code !== SMS_CODE) throw new Refusal('验证码有误！');
-    codesSent.delete(phone);
+    smsCodes.check(fields.text('area', '86'), fields.text('phone'), fields.text('code'));
   }
 
   function owner({ fields }: Call) {
@@ -45,12 +31,12 @@ export function userRoutes(api: Api) {
   api.post('sms', ({ fields }) => {
     const phone = fields.text('phone');
     if (!/^\d{5,15}$/.test(phone)) throw new Refusal('手机号格式不正确');
-    codesSent.set(`${fields.text('area', '86')} ${phone}`, unixNow());
+    smsCodes.send(fields.text('area', '86'), phone);
   });
 
   api.post('sms/user', ({ member }) => {
     const { area, phone } = member();
-    codesSent.set(`${area} ${phone}`, unixNow());
+    smsCodes.send(area, phone);
   });
 
   api.post('user/login', (call) => {

@@ -141,6 +141,8 @@ export class RoomChat {
         const extras = open.crowd.extras.map(({ uid, member }) => card(uid, member));
         const others = open.connections.map(({ uid, member }) => (member ? card(uid, member) : { uid }));
         tell(from, { id: 'im.user.list', data: [...extras, ...others] });
+        // By now it is known who came.
+        this.#countViewer(open.room, from);
         break;
       }
       case 'im.health':
@@ -161,12 +163,19 @@ export class RoomChat {
     if (!member || member.frozen || room.muted.has(member.id) || content.trim() === '') return;
     const isAnchor = member.id === room.id;
     if (!room.chatOpen && !isAnchor) return;
-    this.#tellRoom(room.id, line(from.uid, content.slice(0, 200), isAnchor), from);
+    this.#tellLine(room, line(from.uid, content.slice(0, 200), isAnchor), from);
+  }
+
+  #tellLine(room: Room, frame: Frame, except?: Connection) {
+    const broadcast = this.world.broadcasts.current(room.id);
+    if (broadcast) broadcast.comments += 1;
+    this.#tellRoom(room.id, frame, except);
   }
 
   // What happens in a room
 
   announceFollower(roomId: string, follower: Member) {
+    this.world.broadcasts.current(roomId)?.followers.add(follower.id);
     this.#tellRoom(roomId, {
       id: 'im.receive',
       type: FOLLOWER,
@@ -215,14 +224,30 @@ export class RoomChat {
   happen(room: Room, event: string) {
     const type = happenings[event];
     if (!type) throw new Refusal('no such event');
-    if (event === 'live')
-      Object.assign(room, { live: true, paused: false, startTime: unixNow(), endTime: 0 });
-    if (event === 'end' || event === 'ban')
+    // After a pause it is the same broadcast.
+    if (event === 'live' && !room.live) this.#begin(room);
+    if (event === 'live') room.paused = false;
+    if (event === 'end' || event === 'ban') {
       Object.assign(room, { live: false, paused: false, endTime: unixNow() });
+      this.world.broadcasts.end(room.id, unixNow());
+    }
     if (event === 'pause') room.paused = true;
     if (event === 'ban' || event === 'unban') room.banned = event === 'ban';
     if (event === 'mute' || event === 'unmute') room.chatOpen = event === 'unmute';
     this.#tellRoom(room.id, { id: 'im.receive', type });
+  }
+
+  #begin(room: Room) {
+    Object.assign(room, { live: true, startTime: unixNow(), endTime: 0 });
+    this.world.broadcasts.begin(room.id, unixNow());
+    const open = this.#open.get(room.id);
+    for (const present of [...(open?.connections ?? []), ...(open?.crowd.extras ?? [])]) {
+      this.#countViewer(room, present);
+    }
+  }
+
+  #countViewer(room: Room, { uid, member }: Pick<Connection, 'uid' | 'member'>) {
+    if (member?.id !== room.id) this.world.broadcasts.current(room.id)?.viewers.add(member?.id ?? uid);
   }
 
   // The simulated viewers, and trouble for tests
@@ -230,9 +255,10 @@ export class RoomChat {
   #voiceOf(room: Room) {
     return {
       talk: ({ uid }: Extra, content: string) => {
-        if (room.chatOpen) this.#tellRoom(room.id, line(uid, content, false));
+        if (room.chatOpen) this.#tellLine(room, line(uid, content, false));
       },
       come: ({ uid, member }: Extra) => {
+        this.#countViewer(room, { uid, member });
         this.#tellRoom(room.id, { id: 'im.new', uid });
         this.#tellRoom(room.id, { id: 'im.join', ...card(uid, member) });
       },

@@ -102,6 +102,12 @@ export class Members {
     return member;
   }
 
+  /** Whom a list of ids and times stands for, the newest first. */
+  withTime(relations: Map<string, number>): [Member, number][] {
+    const people = [...relations].map(([id, time]): [Member, number] => [this.get(id), time]);
+    return people.sort(([, a], [, b]) => b - a);
+  }
+
   fans(id: string): Member[] {
     return this.all.filter((member) => member.follows.has(id));
   }

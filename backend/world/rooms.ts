@@ -35,8 +35,11 @@ export interface Room {
   givers: Map<string, number>;
 }
 
-/** The fullest first, and those without a broadcast last. */
-export const byHeat = (a: Room, b: Room) => Number(b.live) - Number(a.live) || b.crowd - a.crowd;
+/** The fullest first, and those without a broadcast last. Who broadcasts from the app finds it on top. */
+export const byHeat = (a: Room, b: Room) =>
+  Number(b.live) - Number(a.live) || Number(isFromPhone(b)) - Number(isFromPhone(a)) || b.crowd - a.crowd;
+
+const isFromPhone = (room: Room) => room.stream === room.id;
 
 export interface ProgrammeEntry {
   id: string;

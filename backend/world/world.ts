@@ -2,6 +2,8 @@
 import type { Measured } from '../clips/measure';
 import { picture } from '../pictures/pictures';
 import { makeFriends } from './acquaintances';
+import { Applications } from './applications';
+import { Broadcasts } from './broadcasts';
 import { Conversations, fillConversations } from './comments';
 import type { GiftKind } from './catalogue';
 import { Groups } from './groups';
@@ -14,8 +16,9 @@ import { placeStake, type Prediction, type Stake } from './predictions';
 import { purseWith } from './purse';
 import { Random } from './random';
 import { makeRooms, newRoom, roomCount, type Room } from './rooms';
-import { giveStories, makeStories, type Story } from './stories';
 import { Shop } from './shop';
+import { SmsCodes } from './sms_codes';
+import { giveStories, makeStories, type Story } from './stories';
 import { Tasks } from './tasks';
 import { honors, intros, nicknames } from './texts';
 
@@ -56,6 +59,9 @@ export class World {
   readonly shop = new Shop();
   /** All that members ever staked, oldest first. */
   readonly stakes: PlacedStake[] = [];
+  readonly broadcasts = new Broadcasts();
+  readonly applications = new Applications();
+  readonly smsCodes = new SmsCodes();
   /** Matches that members follow, as "member match". */
   readonly followedMatches = new Set<string>();
   readonly #crowd = new Set<Match>();
@@ -119,6 +125,14 @@ export class World {
     const stake = placeStake(prediction, staker, option, gold, now);
     this.stakes.push({ stake, prediction, room });
     return stake;
+  }
+
+  /** An approved applicant is an anchor from now on, with a room. */
+  decideApplication(applicant: Member, isApproved: boolean, reason: string, now: number) {
+    const application = this.applications.decide(applicant.id, isApproved, reason, now);
+    if (!isApproved || !application || applicant.isAnchor) return;
+    applicant.isAnchor = true;
+    this.rooms.push(newRoom(applicant.id, application.roomTypeId));
   }
 
   /** All that a gift changes, save the giver's balance. */

@@ -4,7 +4,7 @@ import { makeAutoObservable, runInAction, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { record, required, text } from '../../model/codec';
+import { PictureKind, uploadPicture } from '../../http/upload_picture';
 import { UserInfo } from '../../model/user_info';
 import { pickPicture } from '../../platform/picture_picker';
 import { temporaryFiles } from '../../platform/temporary_files';
@@ -31,8 +31,6 @@ import { TitleBar } from '../../widget/bars/title_bar';
 import { Account, maskedPhone } from './account_requests';
 import { MenuRow } from '../../widget/bars/menu_row';
 import { UserLevel } from '../../widget/texts/user_level';
-
-const Upload = record('Upload', { path: required(text) });
 
 export class PersonalInfoPageState {
   /** The file with the newest avatar, which needn't come back over the network. */
@@ -90,12 +88,9 @@ export class PersonalInfoPageState {
   }
 
   private async saveFace(cropped: Blob): Promise<Answer<unknown>> {
-    const form = new FormData();
-    form.append('uFile', cropped, 'face.jpg');
-    form.append('type', '1');
-    const uploaded = await ask.upload(ServiceUrl.DO_COMMON_UPLOAD, form, Upload.fromJson);
+    const uploaded = await uploadPicture(cropped, PictureKind.FACE);
     if (!uploaded.ok) return uploaded;
-    return Account.changeProfile(ServiceUrl.DO_USER_FACE, { face: uploaded.value.path });
+    return Account.changeProfile(ServiceUrl.DO_USER_FACE, { face: uploaded.value });
   }
 
   openUsername(): void {

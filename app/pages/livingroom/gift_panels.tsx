@@ -4,12 +4,12 @@ import { giftLineText } from '../../model/room_message';
 import { ownPicture } from '../../utils/pictures';
 import { FaceImage } from '../../widget/pictures/face_image';
 import type { ChatLine } from './chat/chat_line';
-import type { RoomSession } from './room_session';
+import type { TalkingRoom } from './chat/talking_room';
 
 const SHOWN = 3;
 
 interface Props {
-  session: RoomSession;
+  session: TalkingRoom;
   isOverVideo: boolean;
 }
 

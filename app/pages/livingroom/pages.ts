@@ -38,7 +38,7 @@ export const ChooseMoreModeWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPa
   async () => (await import('./sheets/choose_more_mode_widget')).ChooseMoreModeWidget,
 );
 
-export const ChooseLineWidget: Page<{ definition: number }> = lazyPage(
+export const ChooseLineWidget: Page<{ definition: number; roomId?: string }> = lazyPage(
   async () => (await import('./sheets/choose_line_widget')).ChooseLineWidget,
 );
 

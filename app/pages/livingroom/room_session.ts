@@ -23,17 +23,20 @@ import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { LiveState, type RoomKind } from './live_state';
+import { openPersonCard } from '../people/open_person_card';
 import { ROOM_MUTED, RoomChat, type RoomNews } from './chat/room_chat';
+import type { TalkingRoom } from './chat/talking_room';
 import { RoomPredictions } from './predictions/room_predictions';
 import { RoomGifts } from './gifts/room_gifts';
 import { reminders } from './reminders';
+import { RoomSheets } from './sheets/room_sheets';
 import { RoomCast } from './room_cast';
 import { HIGH_DEFINITION, streamAddress } from './stream_address';
 
 /** Lowest first, as they lie on the page stack. */
 const openRooms: RoomSession[] = [];
 
-export class RoomSession {
+export class RoomSession implements TalkingRoom {
   /** The room with its anchor. The object stays the same; newer answers are merged into it. */
   readonly anchorEntity: AnchorEntity;
   readonly chat: RoomChat;
@@ -205,6 +208,14 @@ export class RoomSession {
 
   setFullScreen(isFullScreen: boolean): void {
     this.isFullScreen = isFullScreen;
+  }
+
+  openAnchor(): void {
+    RoomSheets.anchor(this);
+  }
+
+  openPerson(userid: string | null): void {
+    openPersonCard(userid);
   }
 
   doFollowOrDelete(): void {

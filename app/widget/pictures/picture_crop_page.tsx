@@ -1,4 +1,4 @@
-// Cuts a square out of a picture: `CustomRoute(PictureCropPage, { picture, onCrop })`.
+// Cuts a square, or another form, out of a picture: `CustomRoute(PictureCropPage, { picture, onCrop })`.
 import { useEffect, useRef, useState } from 'react';
 import Cropper, { type Area } from 'react-easy-crop';
 import { cutPicture } from '../../platform/media';
@@ -9,9 +9,11 @@ import { TitleBar } from '../bars/title_bar';
 interface Props {
   picture: Blob;
   onCrop: (cropped: Blob) => void;
+  /** Width by height of the cut. */
+  aspect?: number;
 }
 
-export function PictureCropPage({ picture, onCrop }: Props) {
+export function PictureCropPage({ picture, onCrop, aspect = 1 }: Props) {
   const page = usePage();
   const [address, setAddress] = useState('');
   const [crop, setCrop] = useState({ x: 0, y: 0 });
@@ -54,13 +56,13 @@ export function PictureCropPage({ picture, onCrop }: Props) {
       />
       <div className="flex grow items-center overflow-hidden">
         {address && (
-          <div className="relative aspect-square w-full">
+          <div className="relative w-full" style={{ aspectRatio: aspect }}>
             <Cropper
               objectFit="cover"
               showGrid={false}
               style={{ containerStyle: { overflow: 'visible' } }}
               image={address}
-              aspect={1}
+              aspect={aspect}
               crop={crop}
               zoom={zoom}
               maxZoom={5}

@@ -8,10 +8,10 @@ import { type ChatLine, LineKind } from './chat_line';
 import { ChatRow } from './chat_row';
 import { ChatScroller } from '../../../widget/lists/chat_scroller';
 import { GiftPanels } from '../gift_panels';
-import type { RoomSession } from '../room_session';
+import type { TalkingRoom } from './talking_room';
 
 interface Props {
-  session: RoomSession;
+  session: TalkingRoom;
   /** Lines in pills, legible over the picture; the topmost fade out. */
   isOverVideo?: boolean;
 }

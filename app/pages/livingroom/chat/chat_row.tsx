@@ -7,15 +7,13 @@ import { ownPicture, picture } from '../../../utils/pictures';
 import { AnchorLevel } from '../../../widget/texts/anchor_level';
 import { EmojiText } from '../../../widget/texts/emoji_text';
 import { UserLevel } from '../../../widget/texts/user_level';
-import { openPersonCard } from '../../people/open_person_card';
 import { type ChatLine, LineKind } from './chat_line';
 import { RoomNotice } from '../room_notice';
-import type { RoomSession } from '../room_session';
-import { RoomSheets } from '../sheets/room_sheets';
+import type { TalkingRoom } from './talking_room';
 
 interface Props {
   line: ChatLine;
-  session: RoomSession;
+  session: TalkingRoom;
   isOverVideo: boolean;
   /** Keeps off the edge, under which the others scroll away. */
   isFirst: boolean;
@@ -46,6 +44,7 @@ export const ChatRow = memo(function ChatRow(props: Props) {
 });
 
 function Content(props: Props) {
+  const { session } = props;
   const { message } = props.line;
   switch (message.type) {
     case LineKind.CHAT:
@@ -56,7 +55,10 @@ function Content(props: Props) {
       return <Notice {...props} />;
     case LineKind.FOLLOW:
       return (
-        <button className={clsx('pressable text-left', NAME)} onClick={() => openPersonCard(message.userid)}>
+        <button
+          className={clsx('pressable text-left', NAME)}
+          onClick={() => session.openPerson(message.userid)}
+        >
           {message.content}
         </button>
       );
@@ -88,7 +90,7 @@ function Spoken({ line, session }: Props) {
       <Name
         message={line.message}
         className={NAME}
-        onTap={() => (isAnchor ? RoomSheets.anchor(session) : openPersonCard(line.message.userid))}
+        onTap={() => (isAnchor ? session.openAnchor() : session.openPerson(line.message.userid))}
       />
       <span className="text-ink night:font-semibold night:text-white">
         <EmojiText content={line.message.content ?? ''} imageSize={15} />
@@ -113,11 +115,11 @@ function Name(props: { message: RoomMessage; className?: string; onTap: () => vo
   );
 }
 
-function Given({ line: { message, gift }, isOverVideo }: Props) {
+function Given({ line: { message, gift }, session, isOverVideo }: Props) {
   return (
     <span className={clsx('font-semibold', isOverVideo ? 'text-[#ffe081]' : 'text-gold')}>
       <UserLevel grade={message.userGrade} />
-      <Name message={message} onTap={() => openPersonCard(message.userid)} />
+      <Name message={message} onTap={() => session.openPerson(message.userid)} />
       为主播送出 {gift?.giftName}
       <img
         src={picture(`images/gift/${gift?.giftId}.png`)}

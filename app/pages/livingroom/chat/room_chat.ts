@@ -38,6 +38,8 @@ interface Options {
   onReconnected?: () => void;
   /** The room's notice comes before the welcome. */
   hasNoticeFirst?: boolean;
+  /** It is the anchor who talks here. */
+  isAnchor?: boolean;
 }
 
 export class RoomChat {
@@ -166,9 +168,12 @@ export class RoomChat {
     this.hasGreeted = true;
     const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
     const notice = { type: LineKind.NOTICE };
+    const begun = { type: LineKind.WELCOME, content: '直播已开始' };
+    const forAnchor = this.room.notice ? [begun] : [];
+    const forViewer = this.options.hasNoticeFirst ? [notice, welcome] : [welcome, notice];
     const first = [
       ...(this.room.chatState ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }]),
-      ...(this.options.hasNoticeFirst ? [notice, welcome] : [welcome, notice]),
+      ...(this.options.isAnchor ? forAnchor : forViewer),
     ];
     // The viewer may have written before the connection stood.
     this.lines.unshift(...first.map((line) => new ChatLine(RoomMessage.create(line))));

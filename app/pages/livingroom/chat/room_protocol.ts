@@ -1,5 +1,5 @@
 // The frames of the room chat: JSON objects named by `id`.
-import { int, listOf, record, type RecordOf, text } from '../../../model/codec';
+import { always, int, listOf, record, type RecordOf, text } from '../../../model/codec';
 import { ProphesyData } from '../../../model/prophesy';
 import { RoomUserInfo, type UserInfo } from '../../../model/user_info';
 
@@ -27,7 +27,13 @@ const received = {
   'im.leave': uid,
   'im.ban': userid,
   'im.unban': userid,
-  'im.receive': record('im.receive', { type: int, content: text, anchor: int, uid: text, body: text }),
+  'im.receive': record('im.receive', {
+    type: int,
+    content: always(text),
+    anchor: int,
+    uid: text,
+    body: text,
+  }),
   'im.prophesy': inBody,
   'im.wager': inBody,
   'im.prophesy.finish': inBody,

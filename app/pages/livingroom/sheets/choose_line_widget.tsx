@@ -11,10 +11,16 @@ const LINES = [
   { definition: STANDARD_DEFINITION, name: '标清' },
 ];
 
-export function ChooseLineWidget({ definition }: { definition: number }) {
+interface Props {
+  definition: number;
+  /** The room that it is chosen for; the one on top, if left out. */
+  roomId?: string;
+}
+
+export function ChooseLineWidget({ definition, roomId }: Props) {
   const page = usePage();
   const choose = (line: number) => {
-    HotEventBusUtils.fire(new OnChooseLineEvent(line));
+    HotEventBusUtils.fire(new OnChooseLineEvent(line, roomId));
     page.close();
   };
   return (

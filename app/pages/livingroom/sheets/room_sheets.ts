@@ -5,6 +5,7 @@ import { showLightSheet } from '../../../routers/page_stack';
 import { AnchorPageWidget, ShareWidget } from '../../../routers/pages';
 import { ChooseMoreWidget, GiftWidget, RewardRankWidget } from '../pages';
 import { UserInfoUtil } from '../../../utils/user_info_util';
+import type { TalkingRoom } from '../chat/talking_room';
 import type { RoomSession } from '../room_session';
 
 /** What others get to see of a room that is shared. */
@@ -24,7 +25,7 @@ export const RoomSheets = {
     showLightSheet(GiftWidget, { mListGifts: gifts.list, roomId: id, canChangeMode });
   },
 
-  ranking: ({ chat, id }: RoomSession) =>
+  ranking: ({ chat, id }: TalkingRoom) =>
     showLightSheet(RewardRankWidget, { userOnline: chat.mListDistinctUsers, roomId: id }),
 
   more: ({ anchorEntity, definition }: RoomSession, video: boolean) =>
@@ -36,6 +37,6 @@ export const RoomSheets = {
       definition,
     }),
 
-  share: ({ anchorEntity, id }: RoomSession, isBlack: boolean) =>
+  share: ({ anchorEntity, id }: TalkingRoom, isBlack: boolean) =>
     showLightSheet(ShareWidget, { ...sharedOf(anchorEntity), isBlack, targetId: id, type: 'live' }),
 };

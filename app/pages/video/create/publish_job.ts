@@ -4,14 +4,13 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
+import { PictureKind, uploadPicture } from '../../../http/upload_picture';
 import { always, int, record, text, truth, type RecordOf } from '../../../model/codec';
 import { Video } from '../../../model/video';
 import type { Answer } from '../../../platform/transport';
 
 /** The host makes an MP4 of it and hands that on. */
 const UPLOAD_CLIP = '/clip/upload';
-/** Of the backend's kinds of uploads. */
-const COVER = '5';
 
 /** What a job is, as it is also kept for the app's next start. */
 export const Publication = record('Publication', {
@@ -101,10 +100,7 @@ export class PublishJob {
   private async sendCover(): Promise<Answer<unknown>> {
     const { cover } = this.files;
     if (!cover || this.told.videoCover) return { ok: true, value: null };
-    const form = new FormData();
-    form.set('uFile', cover, 'cover.jpg');
-    form.set('type', COVER);
-    const answer = await ask.upload(ServiceUrl.DO_COMMON_UPLOAD, form, readPath);
+    const answer = await uploadPicture(cover, PictureKind.VIDEO_COVER);
     if (answer.ok) runInAction(() => (this.told.videoCover = answer.value));
     return answer;
   }

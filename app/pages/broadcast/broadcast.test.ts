@@ -1,0 +1,204 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Exchange, type Reply, send } from '../../platform/transport';
+import { reply } from '../../platform/reply_for_test';
+import type { Publisher } from '../../platform/publisher';
+import { pageStack } from '../../routers/page_stack';
+import { Elsewhere, open, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import { Broadcast } from './broadcast';
+import { LiveFinishPage } from './pages';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+
+let say: (frame: object) => void;
+vi.mock('../../platform/connection', () => ({
+  openConnection(_options: object, onText: (text: string) => void) {
+    say = (frame) => onText(JSON.stringify(frame));
+    return { say() {}, close() {} };
+  },
+}));
+
+const room = { id: 'ann', name: '今晚看球', cover: 'cover.jpg', chatState: true, roomTypeId: 1, notice: '' };
+/** What the backend was asked to do with the broadcast, in order. */
+const asked: string[] = [];
+/** How it answers that; by default at once, and with consent. */
+let answer: (request: string) => Promise<Reply | null>;
+let broadcast: Broadcast;
+let publisher: FakePublisher;
+
+class FakePublisher implements Publisher {
+  camera = { stream: {} as MediaStream | null, problem: null, canFlip: true, isMirrored: true };
+  preview = null;
+  /** Ended from outside with `onEnd`. */
+  running: Parameters<Publisher['startPublish']>[0] | null = null;
+  bitrate = 6;
+  get isOnAir() {
+    return this.running !== null;
+  }
+  openCamera = vi.fn(async () => this.camera.stream !== null);
+  releaseCamera = vi.fn();
+  switchCameraFace = vi.fn(async () => true);
+  startPublish: Publisher['startPublish'] = (started) => void (this.running ??= started);
+  stopPublish = () => void (this.running = null);
+  setBitrate = (level: number) => void (this.bitrate = level);
+  setSendVideoOnly = vi.fn();
+  dispose = () => this.stopPublish();
+  end(end: 'paused' | 'failed') {
+    const { running } = this;
+    this.running = null;
+    running?.onEnd(end);
+  }
+}
+
+beforeEach(async () => {
+  await startPhone();
+  signInAnn();
+  asked.length = 0;
+  answer = async () => reply('ok');
+  vi.mocked(send).mockImplementation(async ({ method, url }: Exchange) => {
+    const path = url.replace('/api/', '').split('?')[0];
+    if (method === 'GET') return reply(path === 'room' ? room : []);
+    asked.push(path);
+    return answer(path);
+  });
+  publisher = new FakePublisher();
+  const page = open(Elsewhere, {});
+  broadcast = new Broadcast(page, publisher);
+  broadcast.initState();
+  void page.closed.then(() => broadcast.dispose());
+  await wait(0);
+});
+
+afterEach(() => {
+  broadcast.dispose();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+async function goLive() {
+  void broadcast.start();
+  await wait(3000);
+  asked.length = 0;
+}
+
+function hide(isHidden: boolean) {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(isHidden);
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+test('three seconds after the tap it is on the air, and a summary follows its end', async () => {
+  void broadcast.start();
+  await wait(2900);
+  expect([broadcast.count, asked]).toEqual([1, []]);
+  await wait(100);
+  expect([asked, publisher.running?.token]).toEqual([['room/playstate'], 'token-ann']);
+  await wait(65_000);
+  expect(broadcast.timeText).toBe('00:01:05');
+  broadcast.finish();
+  await wait(300);
+  expect([asked, publisher.running, openPages()]).toEqual([['room/playstate'], null, [LiveFinishPage]]);
+});
+
+test.each([
+  [{ name: '' }, '直播间标题不能为空'],
+  [{ cover: '' }, '直播间封面不能为空'],
+])('without %o nothing begins', async (lack, message) => {
+  Object.assign(broadcast.anchorEntity, lack);
+  await broadcast.start();
+  expect([broadcast.phase, told()]).toEqual(['preparing', [message]]);
+});
+
+test('a refused start is no broadcast, and going on tries again', async () => {
+  answer = async () => reply({ message: '该主播已被禁播' }, 400);
+  await goLive();
+  expect([broadcast.isPaused, publisher.running, told()]).toEqual([true, null, ['该主播已被禁播']]);
+  answer = async () => reply('ok');
+  await broadcast.resume();
+  expect(publisher.isOnAir).toBe(true);
+});
+
+test('a minute out of sight pauses it, less does not; a page that slept does so when it wakes', async () => {
+  await goLive();
+  hide(true);
+  await wait(59_000);
+  hide(false);
+  await wait(60_000);
+  expect([asked, broadcast.isPaused]).toEqual([[], false]);
+  hide(true);
+  await wait(60_000);
+  expect([asked, broadcast.isPaused, publisher.isOnAir]).toEqual([['room/pause'], true, false]);
+
+  await broadcast.resume();
+  hide(true);
+  vi.setSystemTime(Date.now() + 70_000);
+  hide(false);
+  await wait(0);
+  expect([broadcast.isPaused, publisher.isOnAir]).toEqual([true, false]);
+});
+
+test('a lost network and a broken stream are told as a pause; an end that the backend tells is mended', async () => {
+  await goLive();
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  expect([broadcast.isPaused, publisher.isOnAir, told(), asked]).toEqual([true, false, ['当前无网络'], []]);
+  say({ id: 'im.receive', type: 9 });
+  await wait(0);
+  expect(publisher.isOnAir).toBe(false);
+
+  await broadcast.resume();
+  publisher.running = null;
+  say({ id: 'im.receive', type: 9 });
+  await wait(0);
+  expect(publisher.isOnAir).toBe(true);
+  publisher.end('failed');
+  expect(broadcast.isPaused).toBe(true);
+});
+
+/** Numbers that look random and are the same each time. */
+function dice(seed: number) {
+  let state = seed + 1;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+}
+
+test('in whatever order things happen, nothing is on the air while the anchor is told so', async () => {
+  await goLive();
+  const roll = dice(7);
+  /** As the backend has it: what it accepted last. */
+  let state = 'room/playstate';
+  answer = async (path) => {
+    const isRefused = roll(5) === 0;
+    await new Promise((done) => setTimeout(done, roll(4) * 700));
+    if (!isRefused) state = path;
+    return isRefused ? reply({ message: '服务器忙' }, 500) : reply('ok');
+  };
+  const happenings = [
+    () => broadcast.pause(),
+    () => void broadcast.resume(),
+    () => void broadcast.resume(),
+    () => say({ id: 'im.receive', type: 9 }),
+    () => publisher.end('failed'),
+    () => publisher.end('paused'),
+    () => window.dispatchEvent(new Event('offline')),
+    () => broadcast.setSound(roll(2) === 0),
+    () => void broadcast.flip(),
+  ];
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  for (let turn = 0; turn < 600; turn++) {
+    happenings[roll(happenings.length)]();
+    expect(publisher.isOnAir && broadcast.isPaused, `turn ${turn}`).toBe(false);
+    await wait(roll(3) * 400);
+    expect(publisher.isOnAir && broadcast.isPaused, `turn ${turn}`).toBe(false);
+    if (turn % 20 > 0) continue;
+    await wait(60_000);
+    expect(publisher.isOnAir, `turn ${turn}, at rest`).toBe(!broadcast.isPaused);
+    if (publisher.isOnAir) expect(state).toBe('room/playstate');
+  }
+  void broadcast.resume();
+  broadcast.finish();
+  await wait(60_000);
+  expect([publisher.isOnAir, pageStack.entries.length]).toEqual([false, 1]);
+});

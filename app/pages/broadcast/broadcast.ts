@@ -1,0 +1,279 @@
+// A broadcast from the phone, from the look into the camera to its end. What it promises the anchor: while it says
+// that nobody can see, nothing leaves the phone, and after it is closed neither.
+import { makeAutoObservable } from 'mobx';
+import { Lifetime } from '../../eventbus/lifetime';
+import { OnChooseLineEvent } from '../../eventbus/events';
+import { type Answer, ask } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import type { AnchorEntity } from '../../model/anchor_entity';
+import { cameraHelp } from '../../platform/camera';
+import { network } from '../../platform/network';
+import { HIDDEN_FOR } from '../../platform/publish_protocol';
+import { HIGH_BITRATE, PhonePublisher, type PublishEnd, type Publisher } from '../../platform/publisher';
+import { keepAwake } from '../../platform/wake_lock';
+import { CustomRoute, type PageEntry, TRANSITION, pageStack, showLightSheet } from '../../routers/page_stack';
+import { PersonPage2Widget } from '../../routers/pages';
+import { DateUtil } from '../../utils/date_util';
+import { Queue } from '../../utils/queue';
+import { ToastUtil } from '../../utils/toast_util';
+import { RoomChat, type RoomNews } from '../livingroom/chat/room_chat';
+import type { TalkingRoom } from '../livingroom/chat/talking_room';
+import { RoomCode } from '../livingroom/chat/room_protocol';
+import { RoomGifts } from '../livingroom/gifts/room_gifts';
+import { HIGH_DEFINITION } from '../livingroom/stream_address';
+import { openPersonCard } from '../people/open_person_card';
+import { OwnRoom } from './own_room';
+import { LiveFinishPage } from './pages';
+
+const STANDARD_BITRATE = 3;
+
+export class Broadcast implements TalkingRoom {
+  readonly room = new OwnRoom();
+  readonly chat: RoomChat;
+  readonly gifts = new RoomGifts(() => !this.isClosed);
+
+  phase: 'preparing' | 'counting' | 'live' = 'preparing';
+  /** Seconds until it goes on the air. */
+  count = 3;
+  isPaused = false;
+  hasSound = true;
+  definition = HIGH_DEFINITION;
+  /** Seconds since it went on the air. */
+  seconds = 0;
+  hasNetwork = true;
+  /** A chat line that the anchor has begun and not sent. */
+  draft = '';
+  private isClosed = false;
+
+  readonly #life = new Lifetime();
+  /** How often it was to go on the air: answers from before the last time don't count. */
+  #starts = 0;
+  #hiddenSince = 0;
+  #endBackground = () => {};
+  /** The backend hears of pauses and returns in the order in which they happened. */
+  readonly #told = new Queue();
+  readonly #page: PageEntry;
+
+  constructor(
+    page: PageEntry,
+    readonly publisher: Publisher = new PhonePublisher(),
+  ) {
+    this.#page = page;
+    this.chat = new RoomChat(this.anchorEntity, { tell: (news) => this.hear(news), isAnchor: true });
+    makeAutoObservable(
+      this,
+      { room: false, chat: false, gifts: false, publisher: false },
+      { autoBind: true },
+    );
+  }
+
+  get anchorEntity(): AnchorEntity {
+    return this.room.anchorEntity;
+  }
+
+  get id(): string {
+    return this.anchorEntity.id;
+  }
+
+  /** Viewers should see it now. */
+  private get isWanted(): boolean {
+    return this.phase === 'live' && !this.isPaused && !this.isClosed;
+  }
+
+  get timeText(): string {
+    return DateUtil.durationTransform2(this.seconds);
+  }
+
+  get networkText(): string {
+    if (!this.hasNetwork) return '无网络';
+    return this.isWanted && !this.publisher.isOnAir ? '连接中…' : '网络良好';
+  }
+
+  initState(): void {
+    this.#life.add(keepAwake());
+    this.#life.add(signedIn.onChange(this.#page.close));
+    this.#life.add(network.onChange((kind) => this.takeNetwork(kind !== 'none')));
+    this.#life.listen(document, 'visibilitychange', this.takeVisibility);
+    this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
+      if (roomId === this.id) this.chooseLine(line);
+    });
+    void this.openCamera();
+    void this.room.load();
+    void this.gifts.load();
+  }
+
+  dispose(): void {
+    this.isClosed = true;
+    this.#life.end();
+    this.publisher.dispose();
+    this.chat.close();
+  }
+
+  /** False when there is no picture; the user is then told why. */
+  async openCamera(): Promise<boolean> {
+    const isOpen = await this.publisher.openCamera();
+    const { problem } = this.publisher.camera;
+    if (!isOpen && problem && !this.isClosed) {
+      ToastUtil.show(problem === 'missing' ? '您的设备不支持直播' : cameraHelp[problem]);
+    }
+    return isOpen;
+  }
+
+  async flip(): Promise<void> {
+    const { camera } = this.publisher;
+    if (!camera.stream) ToastUtil.show('未检测到摄像信息，请重试~');
+    else if (camera.canFlip) await this.publisher.switchCameraFace();
+  }
+
+  /** "立即开播" */
+  async start(): Promise<void> {
+    if (!this.room.isLoaded && !(await this.room.load())) return;
+    const { name, cover } = this.anchorEntity;
+    if (!name) ToastUtil.show('直播间标题不能为空');
+    else if (!cover) ToastUtil.show('直播间封面不能为空');
+    else if ((await this.hasCamera()) && this.phase === 'preparing' && !this.isClosed) this.countDown();
+  }
+
+  pause(): void {
+    if (this.isPaused) return;
+    this.isPaused = true;
+    // The stream may end only when the backend knows why.
+    this.publisher.stopPublish(this.tell(ServiceUrl.DO_ROOM_PAUSE, () => this.isPaused));
+  }
+
+  /** Goes on after a pause. */
+  async resume(): Promise<void> {
+    if (!(await this.hasCamera())) return;
+    this.isPaused = false;
+    await this.goOnAir();
+  }
+
+  setSound(isOn: boolean): void {
+    this.hasSound = isOn;
+    this.publisher.setSendVideoOnly(!isOn);
+  }
+
+  openAnchor(): void {
+    const { typeIndex, typeNames } = this.room;
+    const { anchorEntity } = this;
+    showLightSheet(PersonPage2Widget, { anchorEntity, roomType: typeIndex, list_type: typeNames });
+  }
+
+  /** The anchor may mute whom it shows. */
+  openPerson(userid: string | null): void {
+    openPersonCard(userid, true);
+  }
+
+  keepDraft(text: string): void {
+    this.draft = text;
+  }
+
+  /** Ends the broadcast for good, and shows what came of it. */
+  finish(): void {
+    if (this.#page.isClosing) return;
+    const wasLive = this.phase === 'live';
+    // Otherwise the end of the stream tells it.
+    if (this.isPaused || !this.publisher.isOnAir) void this.tell(ServiceUrl.DO_ROOM_FINISH, () => wasLive);
+    this.publisher.stopPublish();
+    this.isClosed = true;
+    this.#page.close();
+    if (!wasLive) return;
+    setTimeout(
+      () => pageStack.push(CustomRoute(LiveFinishPage, { anchorEntity: this.anchorEntity })),
+      TRANSITION,
+    );
+  }
+
+  private async hasCamera(): Promise<boolean> {
+    return this.publisher.camera.stream !== null || this.openCamera();
+  }
+
+  private countDown(): void {
+    this.phase = 'counting';
+    this.chat.open();
+    const end = this.#life.every(1000, () => {
+      if (this.countOne()) end();
+    });
+  }
+
+  /** True at the end. */
+  private countOne(): boolean {
+    if (this.count > 1) {
+      this.count -= 1;
+      return false;
+    }
+    this.phase = 'live';
+    const startedAt = Date.now();
+    this.#life.every(1000, () => this.tick(startedAt));
+    void this.goOnAir();
+    return true;
+  }
+
+  private tick(startedAt: number): void {
+    this.seconds = Math.floor((Date.now() - startedAt) / 1000);
+  }
+
+  private async goOnAir(): Promise<void> {
+    const start = ++this.#starts;
+    const isLatest = () => this.isWanted && start === this.#starts;
+    const answer = await this.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isLatest, { layout: 2, playState: true });
+    if (!isLatest()) return;
+    if (answer.ok) this.publisher.startPublish({ token: signedIn.token, onEnd: this.takeEnd });
+    else this.stop();
+  }
+
+  /** Sends it in its turn, if it still holds by then. What the backend refuses, the user is told. */
+  private tell(url: string, isTrue: () => boolean, fields = {}): Promise<Answer<unknown>> {
+    return this.#told.add(async () => {
+      if (!isTrue()) return { ok: false, message: '' };
+      const answer = await ask.put(url, fields);
+      if (!answer.ok) ToastUtil.show(answer.message);
+      return answer;
+    });
+  }
+
+  /** Nobody can see it any more, and the backend knows or can't be told. */
+  private stop(): void {
+    this.isPaused = true;
+    this.publisher.stopPublish();
+  }
+
+  private takeEnd(end: PublishEnd): void {
+    this.stop();
+    if (end === 'failed') ToastUtil.show('直播连接失败，请检查网络后继续');
+  }
+
+  private takeNetwork(hasNetwork: boolean): void {
+    this.hasNetwork = hasNetwork;
+    if (hasNetwork || this.phase === 'preparing' || this.isPaused) return;
+    ToastUtil.show('当前无网络');
+    this.stop();
+  }
+
+  /** Phones put hidden pages to sleep, with their timers: the host counts as well, and so does the return. */
+  private takeVisibility(): void {
+    this.#endBackground();
+    if (document.hidden) {
+      this.#hiddenSince = Date.now();
+      this.#endBackground = this.#life.after(HIDDEN_FOR, this.pauseHidden);
+    } else if (Date.now() - this.#hiddenSince >= HIDDEN_FOR) {
+      this.pauseHidden();
+    }
+  }
+
+  private pauseHidden(): void {
+    if (this.phase !== 'preparing') this.pause();
+  }
+
+  private chooseLine(definition: number): void {
+    this.definition = definition;
+    this.publisher.setBitrate(definition === HIGH_DEFINITION ? HIGH_BITRATE : STANDARD_BITRATE);
+  }
+
+  private hear(news: RoomNews): void {
+    if (news.kind !== 'stream') return;
+    const hasEnded = news.code === RoomCode.ENDED || news.code === RoomCode.ANCHOR_BANNED;
+    if (hasEnded && this.isWanted) void this.goOnAir();
+  }
+}

@@ -1,0 +1,94 @@
+// The signed-in anchor's own room. Each change is stored at once; the record has what the backend has accepted.
+import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { type Answer, ask } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { PictureKind, uploadPicture } from '../../http/upload_picture';
+import { AnchorEntity } from '../../model/anchor_entity';
+import { RoomType } from '../../model/config';
+import { SpUtil } from '../../platform/sp_util';
+import { carryOut } from '../../utils/carry_out';
+import { Queue } from '../../utils/queue';
+import { ToastUtil } from '../../utils/toast_util';
+
+export class OwnRoom {
+  /** The object stays the same. Until it is loaded, it is an anchor's who hasn't set anything up yet. */
+  readonly anchorEntity = observable(AnchorEntity.create({ id: signedIn.id, chatState: true }));
+  readonly types = (SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson);
+  isLoaded = false;
+  /** As it stands in the field. */
+  title = `${signedIn.user?.username}正在直播中`;
+  readonly #titles = new Queue();
+
+  constructor() {
+    makeAutoObservable(this, { anchorEntity: false, types: false }, { autoBind: true });
+  }
+
+  get typeNames(): string[] {
+    return this.types.map(({ name }) => name ?? '');
+  }
+
+  /** Its place among the types, -1 for none of them. */
+  get typeIndex(): number {
+    return this.types.findIndex(({ id }) => id === this.anchorEntity.roomTypeId);
+  }
+
+  /** True once it is there. */
+  async load(): Promise<boolean> {
+    const room = await ask.get(ServiceUrl.GET_ROOM, { roomId: signedIn.id }, AnchorEntity.fromJson);
+    if (!room.ok) ToastUtil.show(room.message);
+    else this.take(room.value);
+    return room.ok;
+  }
+
+  /** An empty title is stored as the usual one, and nothing that an input method still works on. */
+  changeTitle(title: string, isComposing = false): void {
+    this.title = title;
+    if (isComposing) return;
+    const name = title.trim() ? title : `${signedIn.user?.username}正在直播中`;
+    // In order: else an older title might be the one that stays.
+    void this.#titles.add(() => this.change(ServiceUrl.DO_ROOM_NAME, { name }));
+  }
+
+  async chooseType(index: number): Promise<void> {
+    const roomTypeId = this.types[index]?.id;
+    if (roomTypeId) await this.change(ServiceUrl.DO_ROOM_TYPE, { roomTypeId });
+  }
+
+  /** Lets viewers chat, or mutes them all. */
+  async toggleChat(): Promise<void> {
+    await this.change(ServiceUrl.DO_ROOM_CHATSTATE, { chatState: !this.anchorEntity.chatState });
+  }
+
+  async changeCover(picture: Blob): Promise<void> {
+    await carryOut(this.saveCover(picture), () => {});
+  }
+
+  /** Stored elsewhere. */
+  takeNotice(notice: string): void {
+    this.anchorEntity.notice = notice;
+  }
+
+  private async saveCover(picture: Blob): Promise<Answer<unknown>> {
+    const uploaded = await uploadPicture(picture, PictureKind.ROOM_COVER);
+    if (!uploaded.ok) return uploaded;
+    return this.store(ServiceUrl.GET_ROOM, { cover: uploaded.value });
+  }
+
+  private take(room: AnchorEntity): void {
+    Object.assign(this.anchorEntity, room);
+    if (!this.isLoaded) this.title = room.name;
+    this.isLoaded = true;
+  }
+
+  private async change(url: string, fields: Partial<AnchorEntity>): Promise<void> {
+    const stored = await this.store(url, fields);
+    if (!stored.ok) ToastUtil.show(stored.message);
+  }
+
+  private async store(url: string, fields: Partial<AnchorEntity>): Promise<Answer<unknown>> {
+    const stored = await ask.put(url, { id: this.anchorEntity.id, ...fields });
+    if (stored.ok) runInAction(() => Object.assign(this.anchorEntity, fields));
+    return stored;
+  }
+}

@@ -1,0 +1,21 @@
+// What a phone on the air and the host say to each other, beside the recording itself: it goes up in pieces, as the
+// phone makes them.
+
+/** Where the host takes broadcasts. */
+export const PUBLISH_PATH = '/publish';
+/** In the query: the picture is H.264 already, which the media server takes as it is. */
+export const READY_MADE = 'h264';
+
+/** The host's word that the media server takes the stream. */
+export const ON_AIR = 'on air';
+
+/** The phone's word that nobody can see its page any more, so that it may fall asleep; or that it is back. */
+export const HIDDEN = 'hidden';
+export const VISIBLE = 'visible';
+/** So long (milliseconds) a broadcast outlives the sight of its page. */
+export const HIDDEN_FOR = 60_000;
+
+/** The code with which the host ends a broadcast that it has paused, since the page stayed hidden. */
+export const PAUSED = 4001;
+/** Or that broke off. */
+export const BROKEN = 4002;

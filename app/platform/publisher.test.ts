@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Camera } from './camera';
+import { BROKEN, PAUSED } from './publish_protocol';
+import { PhonePublisher } from './publisher';
+import type { UploadOptions } from './publisher_upload';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const MEGABIT = 1024 * 1024;
+
+function setUp() {
+  const uploads: (UploadOptions & { isOpen: boolean })[] = [];
+  const mix = { preview: null, output: {}, show() {}, setSound() {}, dispose() {} };
+  const publisher = new PhonePublisher(
+    { close() {} } as Camera,
+    mix as unknown as ConstructorParameters<typeof PhonePublisher>[1],
+    (options) => {
+      const upload = { ...options, isOpen: true };
+      uploads.push(upload);
+      return { close: () => void (upload.isOpen = false) };
+    },
+  );
+  const onEnd = vi.fn();
+  publisher.startPublish({ token: 't', onEnd });
+  const open = () => uploads.filter(({ isOpen }) => isOpen);
+  return { publisher, uploads, open, onEnd, latest: () => uploads[uploads.length - 1] };
+}
+
+test('a broken connection is taken up again, and given up when none stands for long', () => {
+  const { publisher, uploads, onEnd, latest } = setUp();
+  latest().onAir();
+  vi.advanceTimersByTime(60_000);
+  latest().onEnd(BROKEN);
+  expect(publisher.isOnAir).toBe(false);
+  vi.advanceTimersByTime(1000);
+  latest().onAir();
+  expect([publisher.isOnAir, uploads.length]).toEqual([true, 2]);
+  while (!onEnd.mock.calls.length && uploads.length < 100) {
+    latest().onEnd(BROKEN);
+    vi.advanceTimersByTime(1000);
+  }
+  expect([onEnd.mock.calls, uploads.length]).toEqual([[['failed']], 17]);
+});
+
+test('once stopped it stays so, whatever is still under way', () => {
+  const { publisher, uploads, open, onEnd, latest } = setUp();
+  latest().onEnd(BROKEN);
+  publisher.stopPublish();
+  vi.advanceTimersByTime(60_000);
+  publisher.startPublish({ token: 't', onEnd });
+  publisher.startPublish({ token: 't', onEnd });
+  publisher.stopPublish();
+  latest().onAir();
+  latest().onEnd(PAUSED);
+  publisher.setBitrate(3);
+  expect([publisher.isOnAir, uploads.length, open(), onEnd.mock.calls]).toEqual([false, 2, [], []]);
+});
+
+test('what the host has paused is not taken up again', () => {
+  const { uploads, onEnd, latest } = setUp();
+  latest().onEnd(PAUSED);
+  vi.advanceTimersByTime(60_000);
+  expect([onEnd.mock.calls, uploads.length]).toEqual([[['paused']], 1]);
+});
+
+test('another definition, and a slow network, ask for another recording', () => {
+  const { publisher, open, latest } = setUp();
+  expect(latest().bitrate).toBe(6 * MEGABIT);
+  publisher.setBitrate(3);
+  latest().onSlow();
+  expect(latest().bitrate).toBeCloseTo(1.8 * MEGABIT);
+  expect(open()).toHaveLength(1);
+});

@@ -1,0 +1,168 @@
+// An anchor's way on the air: the phone's camera and microphone, and the live stream made of them.
+import { makeAutoObservable } from 'mobx';
+import { Lifetime } from '../eventbus/lifetime';
+import { Camera } from './camera';
+import { PAUSED } from './publish_protocol';
+import { PublisherMix } from './publisher_mix';
+import { PublisherUpload, type UploadOptions } from './publisher_upload';
+
+/** `paused`: the page was out of sight for too long. `failed`: there is no getting through. */
+export type PublishEnd = 'paused' | 'failed';
+
+interface Broadcast {
+  /** Proves who broadcasts; where to, the backend says. */
+  token: string;
+  /** It has ended without `stopPublish`. */
+  onEnd: (end: PublishEnd) => void;
+}
+
+export interface Publisher {
+  readonly camera: Pick<Camera, 'stream' | 'problem' | 'canFlip' | 'isMirrored'>;
+  /** The camera's picture, to be placed once. */
+  readonly preview: HTMLElement | null;
+  /** Viewers can see it now. */
+  readonly isOnAir: boolean;
+  openCamera(): Promise<boolean>;
+  /** For another app that needs the camera; `openCamera` brings it back. */
+  releaseCamera(): void;
+  switchCameraFace(): Promise<boolean>;
+  /** Does nothing while it publishes already. A connection that breaks off is taken up again. */
+  startPublish(broadcast: Broadcast): void;
+  /** Nothing more leaves the phone. The stream ends once `until` is settled, for who has to hear of a pause first. */
+  stopPublish(until?: Promise<unknown>): void;
+  /** 6 for high definition, 3 for standard. */
+  setBitrate(level: number): void;
+  setSendVideoOnly(flag: boolean): void;
+  dispose(): void;
+}
+
+export const HIGH_BITRATE = 6;
+const MEGABIT = 1024 * 1024;
+/** Networks that don't carry all of it get so much less at each turn, down to a picture that is still one. */
+const LESS = 0.6;
+const LEAST = 0.5;
+
+const TRY_AGAIN_AFTER = 1000;
+/** Long enough for a host to start again, or for the media server to give up a connection that has died. */
+const PATIENCE = 15_000;
+
+type Mix = Pick<PublisherMix, 'preview' | 'output' | 'show' | 'setSound' | 'dispose'>;
+type Upload = Pick<PublisherUpload, 'close'>;
+
+export class PhonePublisher implements Publisher {
+  isOnAir = false;
+  readonly #life = new Lifetime();
+  #broadcast: Broadcast | null = null;
+  #upload: Upload | null = null;
+  #endRetry = () => {};
+  /** When it was last on the air, or began to try. */
+  #lastGoodAt = 0;
+  #megabits = HIGH_BITRATE;
+
+  constructor(
+    readonly camera = new Camera({ width: 1280, height: 720, side: 'user' }),
+    private readonly mix: Mix = new PublisherMix(),
+    private readonly send: (options: UploadOptions) => Upload = (options) => new PublisherUpload(options),
+  ) {
+    makeAutoObservable<this, 'mix' | 'send'>(
+      this,
+      { camera: false, mix: false, send: false },
+      { autoBind: true },
+    );
+  }
+
+  get preview(): HTMLElement | null {
+    return this.mix.preview;
+  }
+
+  async openCamera(): Promise<boolean> {
+    const isOpen = await this.camera.open();
+    this.mix.show(this.camera.stream);
+    return isOpen;
+  }
+
+  releaseCamera(): void {
+    this.camera.close();
+    this.mix.show(null);
+  }
+
+  async switchCameraFace(): Promise<boolean> {
+    const isOpen = await this.camera.flip();
+    this.mix.show(this.camera.stream);
+    return isOpen;
+  }
+
+  startPublish(broadcast: Broadcast): void {
+    if (this.#broadcast) return;
+    this.#broadcast = broadcast;
+    this.#lastGoodAt = Date.now();
+    this.connect();
+  }
+
+  stopPublish(until?: Promise<unknown>): void {
+    this.#broadcast = null;
+    this.disconnect(until);
+  }
+
+  setBitrate(level: number): void {
+    if (level === this.#megabits) return;
+    this.#megabits = level;
+    // Recorders keep the bitrate that they begin with.
+    if (this.#broadcast) this.connect();
+  }
+
+  setSendVideoOnly(flag: boolean): void {
+    this.mix.setSound(!flag);
+  }
+
+  dispose(): void {
+    this.stopPublish();
+    this.#life.end();
+    this.releaseCamera();
+    this.mix.dispose();
+  }
+
+  private connect(): void {
+    this.disconnect();
+    if (!this.#broadcast) return;
+    const isCurrent = () => this.#upload === upload;
+    const upload = this.send({
+      token: this.#broadcast.token,
+      recorded: this.mix.output,
+      bitrate: this.#megabits * MEGABIT,
+      onAir: () => isCurrent() && this.noteOnAir(),
+      onSlow: () => isCurrent() && this.sendLess(),
+      onEnd: (code) => isCurrent() && this.takeEnd(code),
+    });
+    this.#upload = upload;
+  }
+
+  private disconnect(until?: Promise<unknown>): void {
+    this.#endRetry();
+    this.isOnAir = false;
+    const upload = this.#upload;
+    this.#upload = null;
+    upload?.close(until);
+  }
+
+  private noteOnAir(): void {
+    this.isOnAir = true;
+  }
+
+  private sendLess(): void {
+    this.#megabits = Math.max(this.#megabits * LESS, LEAST);
+    this.connect();
+  }
+
+  private takeEnd(code: number): void {
+    if (this.isOnAir) this.#lastGoodAt = Date.now();
+    this.disconnect();
+    if (code !== PAUSED && Date.now() - this.#lastGoodAt < PATIENCE) {
+      this.#endRetry = this.#life.after(TRY_AGAIN_AFTER, this.connect);
+      return;
+    }
+    const broadcast = this.#broadcast;
+    this.#broadcast = null;
+    broadcast?.onEnd(code === PAUSED ? 'paused' : 'failed');
+  }
+}

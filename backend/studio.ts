@@ -1,0 +1,42 @@
+// What becomes of a broadcast from a phone: the anchor announces, pauses and finishes it, and it is on the air while
+// its stream runs.
+import { Refusal } from './refusal';
+import type { RoomChat } from './sockets/room';
+import type { Room } from './world/rooms';
+import type { World } from './world/world';
+
+export class Studio {
+  /** Rooms whose stream runs. */
+  readonly #streams = new Set<string>();
+
+  constructor(
+    private readonly world: World,
+    private readonly rooms: RoomChat,
+  ) {}
+
+  /** The anchor is ready, for the first time or after a pause. */
+  start(room: Room, layout: number) {
+    if (room.banned) throw new Refusal('该主播已被禁播');
+    Object.assign(room, { layout, stream: room.id, paused: false });
+    if (this.#streams.has(room.id)) this.rooms.happen(room, 'live');
+  }
+
+  pause(room: Room) {
+    if (room.live && !room.paused) this.rooms.happen(room, 'pause');
+  }
+
+  finish(room: Room) {
+    if (room.live) this.rooms.happen(room, 'end');
+  }
+
+  /** The media server has a stream of that name, or has it no more. */
+  hear(name: string, isOn: boolean) {
+    const room = this.world.room(name);
+    if (!room) return;
+    if (isOn) this.#streams.add(name);
+    else this.#streams.delete(name);
+    if (room.paused || room.banned) return;
+    if (isOn) this.rooms.happen(room, 'live');
+    else this.finish(room);
+  }
+}

@@ -1,0 +1,80 @@
+// One broadcast from a phone: its recording goes through ffmpeg to the media server for as long as the phone sends it.
+import type { RawData, WebSocket } from 'ws';
+import { BROKEN, HIDDEN, HIDDEN_FOR, ON_AIR, PAUSED, VISIBLE } from '../../app/platform/publish_protocol';
+import { startFfmpeg } from '../media/ffmpeg';
+
+/** A phone in sight that sends nothing for so long is gone, whatever its connection says. */
+const SILENCE = 8_000;
+/** The page counts its time in the background itself, unless the phone has put it to sleep. */
+const ASLEEP = HIDDEN_FOR + 3_000;
+/** For the last pictures to reach the media server. */
+const FAREWELL = 1_000;
+
+const READING = ['-analyzeduration', '500000', '-fflags', 'nobuffer'];
+// Browsers without H.264 leave it to the host, at a picture's size and rate that one processor keeps up with.
+const ENCODING = '-c:v libx264 -preset superfast -tune zerolatency -pix_fmt yuv420p -g 60 -b:v 2500k';
+const SOUND = '-c:a aac -b:a 128k -ar 44100 -ac 2 -af aresample=async=1000';
+const SENDING =
+  '-progress pipe:1 -stats_period 0.2 -rw_timeout 10000000 -flvflags no_duration_filesize -f flv';
+
+export class PhoneStream {
+  readonly #end = new AbortController();
+  readonly #ffmpeg;
+  #watch = setTimeout(() => this.#giveUp(), SILENCE);
+  #isHidden = false;
+
+  constructor(
+    private readonly phone: WebSocket,
+    address: string,
+    isReadyMade: boolean,
+    /** Tells the backend that the broadcast pauses, in place of the phone. */
+    private readonly pause: () => Promise<unknown>,
+  ) {
+    const picture = isReadyMade ? '-c:v copy' : ENCODING;
+    const write = [...`${picture} ${SOUND} ${SENDING}`.split(' '), address];
+    this.#ffmpeg = startFfmpeg({ from: 'pipe:0', read: READING, write, signal: this.#end.signal });
+  }
+
+  run() {
+    const { phone } = this;
+    phone.on('message', (data, isBinary) => (isBinary ? this.#take(data) : this.#hear(String(data))));
+    phone.on('error', () => phone.terminate());
+    phone.on('close', () => this.#finish());
+    this.#ffmpeg.stdin.on('drain', () => phone.resume());
+    // It reports only once the media server has taken the stream.
+    this.#ffmpeg.stdout.once('data', () => phone.send(ON_AIR)).resume();
+    this.#ffmpeg.on('close', () => phone.close(BROKEN));
+  }
+
+  #take(recording: RawData) {
+    if (!this.#isHidden) this.#watch.refresh();
+    // While the media server is slow, the rest waits on the phone.
+    if (!this.#ffmpeg.stdin.write(recording)) this.phone.pause();
+  }
+
+  #hear(word: string) {
+    if (word !== HIDDEN && word !== VISIBLE) return;
+    this.#isHidden = word === HIDDEN;
+    clearTimeout(this.#watch);
+    this.#watch = this.#isHidden
+      ? setTimeout(() => void this.#fallAsleep(), ASLEEP)
+      : setTimeout(() => this.#giveUp(), SILENCE);
+  }
+
+  async #fallAsleep() {
+    // Paused first: a stream that ends without it ends the broadcast.
+    await this.pause().catch(() => {});
+    this.phone.close(PAUSED);
+    this.#finish();
+  }
+
+  #giveUp() {
+    this.phone.terminate();
+  }
+
+  #finish() {
+    clearTimeout(this.#watch);
+    this.#ffmpeg.stdin.end();
+    setTimeout(() => this.#end.abort(), FAREWELL);
+  }
+}

@@ -1,0 +1,108 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer, type AddressInfo } from 'node:net';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
+import { serve, startHost } from '../servers_for_test';
+import { isBelow } from './publishing';
+
+/** Where the rooms of the users say that they are broadcast to. */
+const pushUrls: Record<string, string> = {};
+const asked: string[] = [];
+let host: string;
+let base: string;
+
+beforeAll(async () => {
+  base = `rtmp://127.0.0.1:${await freePort()}/live`;
+  Object.assign(pushUrls, { anchor: base, other: 'rtmp://elsewhere.example/live' });
+  const backend = await serve(({ url = '', method, headers }, response) => {
+    asked.push(`${method} ${url} ${headers.authorization}`);
+    const id = headers.authorization ?? '';
+    const answers: Record<string, object> = {
+      '/user': { id },
+      [`/room?roomId=${id}`]: { pushUrl: pushUrls[id] ?? '' },
+      '/config': { url: { pushUrl: `${base}/` } },
+    };
+    response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url] ?? 'ok'));
+  });
+  host = await startHost({ API_URL: `http://${backend.host}/` });
+});
+
+async function freePort() {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
+}
+
+function publish(user: string) {
+  const token = Buffer.from(user).toString('base64url');
+  const phone = new WebSocket(`${host.replace('http', 'ws')}/publish?${READY_MADE}`, [
+    'publish',
+    `token.${token}`,
+  ]);
+  phone.on('error', () => {});
+  return phone;
+}
+
+test.each([
+  ['nobody', 401],
+  ['viewer', 403],
+  ['other', 403],
+])('%s may not broadcast: %i', async (user, status) => {
+  const [, answer] = await once(publish(user), 'unexpected-response');
+  expect(answer.statusCode).toBe(status);
+});
+
+test.each([
+  ['rtmp://push.example/live/1', 'rtmp://push.example/live', true],
+  ['rtmps://push.example/live/1', 'rtmps://push.example', true],
+  ['rtmp://push.example/live2/1', 'rtmp://push.example/live', false],
+  ['rtmp://push.example/live/../admin/1', 'rtmp://push.example/live', false],
+  ['rtmp://push.example:1/live/1', 'rtmp://push.example/live', false],
+  ['http://push.example/live/1', 'http://push.example/live', false],
+  ['undefined/1', 'rtmp://push.example/live', false],
+  ['rtmp://push.example/live/1', undefined, false],
+])('%s lies below %s: %s', (address, below, expected) => expect(isBelow(address, below)).toBe(expected));
+
+/** Records as a phone does, until it leaves. */
+async function broadcast(format: string) {
+  const phone = publish('anchor');
+  await once(phone, 'open');
+  const camera = spawn('ffmpeg', [
+    ...'-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -f lavfi -i sine'.split(' '),
+    ...`-c:v libx264 -pix_fmt yuv420p -g 15 ${format} pipe:1`.split(' '),
+  ]);
+  camera.stdout.on('data', (part: Buffer) => phone.send(part));
+  phone.on('close', () => camera.kill('SIGKILL'));
+  return phone;
+}
+
+const MATROSKA = '-c:a libopus -f matroska -live 1';
+const FRAGMENTS = '-c:a aac -f mp4 -movflags frag_keyframe+empty_moov+default_base_moof';
+
+test.each([
+  ['Matroska', MATROSKA],
+  ['fragmented MP4', FRAGMENTS],
+])(
+  'a phone that records %s is on the air until it leaves',
+  async (_name, format) => {
+    const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f flv pipe:1`;
+  const server = spawn('ffmpeg', receiving.split(' '));
+  let received = 0;
+    server.stdout.on('data', ({ length }: Buffer) => (received += length));
+    const phone = await broadcast(format);
+    const [word] = await once(phone, 'message');
+    expect(String(word)).toBe(ON_AIR);
+    await vi.waitFor(() => expect(received).toBeGreaterThan(5000), 5000);
+    phone.close();
+    await once(server, 'close');
+  },
+  15_000,
+);
+
+test('a phone hears when no media server takes its broadcast', async () => {
+  expect((await once(await broadcast(MATROSKA), 'close'))[0]).toBe(BROKEN);
+}, 15_000);

@@ -1,0 +1,99 @@
+// /publish: takes what an anchor's phone records, and sends it to the media server as a live stream.
+//
+// Where to, the backend says: in the room's record, which it shows in full to the anchor alone. Nothing is remembered
+// from one broadcast to the next, so a phone may come back to another host.
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_protocol';
+import { refuseSocket } from '../forward_socket';
+import { MB } from '../media/media_work';
+import { Places } from '../media/places';
+import { Refused } from '../media/refused';
+import { type SignedIn, tokenOf } from '../signed_in';
+import { PhoneStream } from './phone_stream';
+
+const PATIENCE = 10_000;
+const MOST_AT_ONCE = 200;
+/** A phone that lost its network comes back before its old connection is given up. */
+const MOST_OF_A_USER = 3;
+
+export class Publishing {
+  readonly #sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: 8 * MB,
+    perMessageDeflate: false,
+    handleProtocols: () => 'publish',
+  });
+  readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
+
+  constructor(
+    private readonly apiUrl: string,
+    private readonly signedIn: SignedIn,
+  ) {}
+
+  isMeant({ url = '' }: IncomingMessage) {
+    return url.split('?')[0] === PUBLISH_PATH;
+  }
+
+  async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
+    try {
+      const user = await this.signedIn.userOf(request).catch(() => {
+        throw new Refused(502);
+      });
+      if (!user) throw new Refused(401);
+      const token = tokenOf(request);
+      const address = await this.#addressOf(user, token);
+      if (browser.destroyed) return;
+      const leave = this.#places.take(user);
+      browser.once('close', leave);
+      const isReadyMade = request.url?.endsWith(`?${READY_MADE}`) ?? false;
+      this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
+        new PhoneStream(phone, address, isReadyMade, () => this.#ask('room/pause', token, 'PUT')).run();
+      });
+    } catch (fault) {
+      refuseSocket(browser, fault instanceof Refused ? fault.statusCode : 502);
+    }
+  }
+
+  close() {
+    for (const phone of this.#sockets.clients) phone.terminate();
+  }
+
+  /** Of the user's own room; only anchors have one. */
+  async #addressOf(user: string, token: string): Promise<string> {
+    const [room, config] = await Promise.all([
+      this.#ask<{ pushUrl?: unknown }>(`room?roomId=${encodeURIComponent(user)}`, token),
+      this.#ask<{ url?: { pushUrl?: unknown } }>('config', token),
+    ]);
+    const address = `${room.pushUrl}/${user}`;
+    if (!isBelow(address, config.url?.pushUrl)) throw new Refused(403);
+    return address;
+  }
+
+  async #ask<T>(path: string, token: string, method = 'GET'): Promise<T> {
+    const answer = await fetch(this.apiUrl + path, {
+      method,
+      headers: { authorization: token },
+      signal: AbortSignal.timeout(PATIENCE),
+    });
+    if (!answer.ok) {
+      await answer.body?.cancel();
+      throw new Refused(answer.status < 500 ? 403 : 502);
+    }
+    return answer.json() as Promise<T>;
+  }
+}
+
+/** Whether it is a live stream's address on the server to which the configuration sends broadcasts. */
+export function isBelow(address: string, base: unknown): boolean {
+  if (typeof base !== 'string' || !URL.canParse(address) || !URL.canParse(base)) return false;
+  const [to, from] = [new URL(address), new URL(base)];
+  const folder = from.pathname.replace(/\/*$/, '/');
+  return (
+    /^rtmps?:$/.test(to.protocol) &&
+    to.protocol === from.protocol &&
+    to.host === from.host &&
+    to.pathname.startsWith(folder)
+  );
+}
