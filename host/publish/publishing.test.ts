@@ -90,8 +90,8 @@ test.each([
   'a phone that records %s is on the air until it leaves',
   async (_name, format) => {
     const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f flv pipe:1`;
-  const server = spawn('ffmpeg', receiving.split(' '));
-  let received = 0;
+    const server = spawn('ffmpeg', receiving.split(' '));
+    let received = 0;
     server.stdout.on('data', ({ length }: Buffer) => (received += length));
     const phone = await broadcast(format);
     const [word] = await once(phone, 'message');

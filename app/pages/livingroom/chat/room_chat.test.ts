@@ -174,7 +174,7 @@ test('a line typed without a connection goes out after the next opening', async 
   expect(service.connections[0]?.heard).toEqual([]);
   await settle();
   // The room's first lines come before those, once.
-  expect(texts().slice(0, 4)).toEqual(['欢迎来到直播间', null, '一', '二']);
+  expect(texts().slice(0, 4)).toEqual(['欢迎来到直播间', '', '一', '二']);
 });
 
 test('two rounds of ten lines, the connection cut after each: heard once, in order, none lost', async () => {
