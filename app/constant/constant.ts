@@ -28,12 +28,11 @@ class ConstantValues {
   /** The full-screen player takes no taps but on its lock. */
   isLock = false;
 
-  // For screens that are still to come: publishing videos, rewards for watching and reading, broadcasting.
+  /** Limits of what users may publish. */
   videoConfig: Record<string, unknown> | null = null;
+  /** Counted towards the next reward for reading or watching. */
   getSilverSecond = 0;
-  getSilverCount = 0;
-  getSilverStatus = false;
-  getSilverStatusNew = false;
+  /** Such a reward is being asked for. */
   silverHttp = false;
 
   constructor() {

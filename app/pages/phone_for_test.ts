@@ -31,7 +31,7 @@ let answers: Answers;
 
 const isReply = (value: unknown): value is [number, unknown] => Array.isArray(value);
 
-/** By "METHOD path": a body, `[status, body]`, or null for no network. */
+/** By "METHOD path": a body, `[status, body]`, or null for no network; a promise of one to answer later. */
 export function backendAnswers(next: Answers): void {
   answers = next;
 }
@@ -39,7 +39,8 @@ export function backendAnswers(next: Answers): void {
 async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
   const request = `${method} ${url.replace('/api/', '')}`;
   asked.push({ request, body: typeof body === 'string' ? JSON.parse(body) : body });
-  const found = request in answers ? answers[request] : 'ok';
+  const given = request in answers ? answers[request] : 'ok';
+  const found: unknown = given instanceof Promise ? await given : given;
   if (found === null) return null;
   const [status, content] = isReply(found) ? found : [200, found];
   return reply(content, status);

@@ -20,7 +20,5 @@ function bare(title: string) {
   };
 }
 
-export const NewsPage = bare('资讯');
-export const NewsDetailPage = bare('资讯详情');
 export const AnchorInfoEditPage = bare('主播中心');
 export const ApplyPlayPage = bare('我要开播');

@@ -118,8 +118,10 @@ export const MyCreateList: Page = lazyPage(
 export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
   async () => (await import('../pages/video/good_looking_detail_page')).GoodLookingDetailPage,
 );
-export const NewsPage: Page = lazyPage(async () => (await unbuilt()).NewsPage);
-export const NewsDetailPage: Page<{ news: News }> = lazyPage(async () => (await unbuilt()).NewsDetailPage);
+export const NewsPage: Page = lazyPage(async () => (await import('../pages/news/news_page')).NewsPage);
+export const NewsDetailPage: Page<{ news: News }> = lazyPage(
+  async () => (await import('../pages/news/news_detail_page')).NewsDetailPage,
+);
 
 // Pictures
 export const PictureCropPage: Page<{ picture: Blob; onCrop: (cropped: Blob) => void; aspect?: number }> =

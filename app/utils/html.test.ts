@@ -43,6 +43,21 @@ test('links open outside, without a way back to the app', () => {
   );
 });
 
+test('cells stay as wide as they are', () => {
+  const table = '<table><tbody><tr><td colspan="2">a</td></tr></tbody></table>';
+  expect(cleanHtml(table)).toBe(table);
+});
+
+test.each([
+  ['width="480" height="320"', ' width="480" height="320"'],
+  ['width="1" height="99999"', ''],
+  ['width="100%"', ''],
+])('a picture with %s', (size, kept) =>
+  expect(cleanHtml(`<img src="https://x.test/a.png" ${size}>`)).toBe(
+    `<img src="https://x.test/a.png"${kept}>`,
+  ),
+);
+
 test('pictures come from the picture host, or from where they say', () => {
   expect(cleanHtml('<img src="/images/a.png" onerror="alert(1)">')).toBe(
     '<img src="https://pictures.test/images/a.png">',

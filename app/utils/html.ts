@@ -6,6 +6,9 @@ const TAGS =
   'a b blockquote br caption code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i img ins li ol ' +
   'p pre s small span strong sub sup table tbody td tfoot th thead tr u ul';
 
+/** Attributes that aren't addresses. */
+const NUMBERS = ['width', 'height', 'colspan', 'rowspan'];
+
 const purify = createDOMPurify(window);
 
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
@@ -14,15 +17,26 @@ purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   }
 });
 purify.addHook('afterSanitizeAttributes', (element) => {
+  // Sizes keep a picture's place until it is there; anything else takes what room there is.
+  if (element.nodeName !== 'IMG' || !hasPlausibleSize(element)) {
+    element.removeAttribute('width');
+    element.removeAttribute('height');
+  }
   if (element.nodeName !== 'A') return;
   element.setAttribute('target', '_blank');
   element.setAttribute('rel', 'noopener noreferrer');
 });
 
+function hasPlausibleSize(picture: Element): boolean {
+  const shape = Number(picture.getAttribute('width')) / Number(picture.getAttribute('height'));
+  return shape > 0.2 && shape < 20;
+}
+
 export function cleanHtml(html: string): string {
   return purify.sanitize(html, {
     ALLOWED_TAGS: TAGS.split(' '),
-    ALLOWED_ATTR: ['href', 'src', 'alt', 'colspan', 'rowspan'],
+    ALLOWED_ATTR: ['href', 'src', 'alt', ...NUMBERS],
+    ADD_URI_SAFE_ATTR: NUMBERS,
     ALLOWED_URI_REGEXP: /^https?:\/\//i,
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,

@@ -42,4 +42,36 @@ export const videoCovers = (subject: Subject) =>
     (number) => videoSubjects[number % videoSubjects.length] === subject[0],
   );
 
+/** What the pictures of articles show. */
+const newsSubjects = 'ffbtfffbftfbftfbffbftffbffbfef';
+
+export interface Illustration {
+  path: string;
+  width: number;
+  height: number;
+}
+
+/** Pictures for articles about football, basketball, e-sports and the rest, in this order. */
+export const illustrations: Illustration[][] = [
+  newsPictures('f'),
+  newsPictures('b'),
+  [...newsPictures('e'), ...covers('cover/esports')],
+  [...newsPictures('t'), ...covers('cover/studio')],
+];
+
+function newsPictures(subject: string): Illustration[] {
+  const numbers = Array.from({ length: pictureCounts.news }, (_, number) => number);
+  return numbers
+    .filter((number) => newsSubjects[number % newsSubjects.length] === subject)
+    .map((number) => ({ path: picture('news', number), width: 480, height: 320 }));
+}
+
+function covers(kind: PictureKind): Illustration[] {
+  return Array.from({ length: pictureCounts[kind] }, (_, number) => ({
+    path: picture(kind, number),
+    width: 640,
+    height: 360,
+  }));
+}
+
 export const isUprightVideo = (number: number) => number % 3 !== 2;

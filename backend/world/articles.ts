@@ -1,9 +1,10 @@
 // News articles, and who likes them.
-import { picture } from '../pictures/pictures';
 import { newsTypes } from './catalogue';
 import type { Member } from './members';
 import type { Random } from './random';
-import { news, newsBody, roomTags } from './texts';
+import { articleHtml, illustrationsFor } from './article_html';
+import { news } from './article_texts';
+import { roomTags } from './texts';
 
 export interface Article {
   id: string;
@@ -27,24 +28,23 @@ export function likedByFew<T extends { views: number; earlierLikes: number }>(wo
 }
 
 export function makeArticles(random: Random, authors: Member[], now: number): Article[] {
-  const kinds = newsTypes.filter((type) => type.id !== 0);
-  return Array.from({ length: 104 }, (_, i) => {
-    const type = kinds[i % kinds.length];
-    const topics = news[type.id];
-    const round = Math.floor(i / kinds.length);
-    const [title, intro] = topics[round % topics.length];
-    const again = Math.floor(round / topics.length);
+  const types = newsTypes.filter((type) => type.id !== 0);
+  const most = Math.max(...types.map(({ id }) => news[id].length));
+  // The types take turns, so that the list of all of them is mixed.
+  const reports = Array.from({ length: most }, (_, round) =>
+    types.flatMap(({ id }) => news[id].slice(round, round + 1).map((report) => ({ typeId: id, report }))),
+  ).flat();
+  return reports.map(({ typeId, report }, i) => {
+    const [title, intro] = report;
+    const pictures = illustrationsFor(typeId, i);
     return likedByFew({
       id: String(400001 + i),
       userId: random.pick(authors).id,
-      typeId: type.id,
-      title:
-        again === 0
-          ? title
-          : `${['回顾', '深度', '图集', '评论', '专访', '数据', '来信'][(again - 1) % 7]}｜${title}`,
+      typeId,
+      title,
       intro,
-      cover: picture('news', i),
-      content: articleHtml(random, intro, i),
+      cover: pictures[0].path,
+      content: articleHtml(random, typeId, report, i, pictures.slice(1)),
       tags: random.some(roomTags, 2).join(';'),
       views: random.skewed(200, 200_000),
       earlierLikes: random.skewed(5, 9_000),
@@ -53,10 +53,4 @@ export function makeArticles(random: Random, authors: Member[], now: number): Ar
       createdAt: now - i * 5400 - random.int(60, 5000),
     });
   });
-}
-
-function articleHtml(random: Random, intro: string, number: number): string {
-  const paragraphs = random.some(newsBody, 5).map((text) => `<p>${text}</p>`);
-  const image = `<p><img src="[domain]${picture('news', number + 7)}" style="width:100%"></p>`;
-  return [`<p><strong>${intro}</strong></p>`, paragraphs[0], image, ...paragraphs.slice(1)].join('');
 }

@@ -1,11 +1,40 @@
 // The articles that the app knows: one record each, read by every list and page, and the likes on them.
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import type { News } from '../../model/news';
-import { SharedRecords } from '../../utils/shared_records';
+import { News } from '../../model/news';
+import type { Followable } from '../../utils/follow_util';
 import { likesOf } from '../../utils/likes';
+import { PagedList } from '../../utils/paged_list';
+import { SharedRecords } from '../../utils/shared_records';
+
+const PAGE_SIZE = 10;
 
 export const articles = new SharedRecords<News>(({ id }) => id);
 
 export const likes = likesOf<News>(ServiceUrl.DO_NEWS_GOOD, (news, changes) =>
   articles.change(news, changes),
 );
+
+/** Those of a type, where 0 is all of them, or of an author. */
+export function newsList(of: { typeId: number; userId?: string }): PagedList<News> {
+  return new PagedList({
+    load: (page) =>
+      articles.list(ask.get(ServiceUrl.GET_NEWS_LIST, { page, num: PAGE_SIZE, ...of }, rowsOf(News))),
+    id: ({ id }) => id,
+    pageSize: PAGE_SIZE,
+  });
+}
+
+/** An article knows whether its author is followed, but not by how many. */
+export function authorOf(news: News): Followable {
+  return {
+    id: news.uid,
+    fans: null,
+    get isFollow() {
+      return news.isFollow;
+    },
+    set isFollow(isFollow) {
+      articles.change(news, { isFollow: isFollow === true });
+    },
+  };
+}

@@ -1,11 +1,11 @@
 // The row of an article in every list of news.
-import { runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { News } from '../../model/news';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { NewsDetailPage } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
+import { articles } from './articles';
 import { NetImage } from '../../widget/pictures/net_image';
 
 interface Props {
@@ -20,7 +20,7 @@ export const NewsItem = observer(function NewsItem({ news, replaceRoute = false 
     const article = CustomRoute(NewsDetailPage, { news });
     if (replaceRoute) pageStack.replace(page, article);
     else pageStack.push(article);
-    runInAction(() => (news.pv = news.pv + 1));
+    articles.change(news, { pv: news.pv + 1 });
   }
   return (
     <button

@@ -1,6 +1,7 @@
 // HTML of the backend: notices, articles, agreements. Paragraph styles come with `className`.
 import { clsx } from 'clsx';
-import { type MouseEvent, useEffect, useState } from 'react';
+import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
+import { isLost, keepPicturePlaces } from './picture_places';
 
 interface Props {
   html: string;
@@ -12,7 +13,9 @@ interface Props {
 
 export function HtmlText({ html, className, onLink, onPicture }: Props) {
   const [clean, setClean] = useState('');
-  useEffect(() => {
+  const text = useRef<HTMLDivElement>(null);
+  // Where the sanitiser is there already, the text is painted at once.
+  useLayoutEffect(() => {
     let isLatest = true;
     // The sanitiser is fetched by those pages alone that show HTML.
     import('../../utils/html').then(
@@ -23,6 +26,7 @@ export function HtmlText({ html, className, onLink, onPicture }: Props) {
       isLatest = false;
     };
   }, [html]);
+  useLayoutEffect(() => (text.current ? keepPicturePlaces(text.current) : undefined), [clean]);
 
   function tap(event: MouseEvent) {
     const { target } = event;
@@ -31,17 +35,15 @@ export function HtmlText({ html, className, onLink, onPicture }: Props) {
     if (link && onLink) {
       event.preventDefault();
       if (link.href) onLink(link.href);
-    } else if (!link && target instanceof HTMLImageElement) {
+    } else if (!link && target instanceof HTMLImageElement && !isLost(target)) {
       onPicture?.(target.src);
     }
   }
 
   return (
     <div
-      className={clsx(
-        'wrap-anywhere [&_:is(h1,h2,h3,h4)]:font-semibold [&_a]:text-gold [&_img]:mx-auto [&_img]:block [&_img]:max-w-full [&_li]:ml-20 [&_ol]:list-decimal [&_ul]:list-disc',
-        className,
-      )}
+      ref={text}
+      className={clsx('html-text wrap-anywhere', className)}
       onClick={tap}
       dangerouslySetInnerHTML={{ __html: clean }}
     />

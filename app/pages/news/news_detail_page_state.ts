@@ -1,0 +1,78 @@
+// An article that is read: its newest record, what else fits, and how much reading counts towards silver.
+import { makeAutoObservable } from 'mobx';
+import { OnRefreshShareEvent } from '../../eventbus/events';
+import { Lifetime } from '../../eventbus/lifetime';
+import { ask, rowsOf } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { News } from '../../model/news';
+import type { PageEntry } from '../../routers/page_stack';
+import { FollowUtil, type Followable } from '../../utils/follow_util';
+import { Loaded } from '../../utils/loaded';
+import { ToastUtil } from '../../utils/toast_util';
+import { READING, SilverReward } from '../tasks/silver_reward';
+import { articles, authorOf } from './articles';
+
+const RECOMMENDED = 3;
+/** Seconds that count before one has scrolled. */
+const FIRST_LOOK = 2;
+
+export class NewsDetailPageState {
+  readonly news: News;
+  readonly author: Followable;
+  readonly answer: Loaded<News>;
+  readonly recommended: Loaded<News[]>;
+  readonly reward: SilverReward;
+  /** Reading counts for as long as one gets on with the article. */
+  #readBudget = FIRST_LOOK;
+  readonly #life = new Lifetime();
+
+  constructor(page: PageEntry, known: News) {
+    this.news = articles.take(known);
+    this.author = authorOf(this.news);
+    const { id, typeId } = this.news;
+    this.answer = new Loaded(() => articles.one(ask.get(ServiceUrl.GET_NEWS, { id }, News.fromJson)));
+    this.recommended = new Loaded(() =>
+      articles.list(
+        ask.get(ServiceUrl.GET_RECOMMEND_NEWS_DETAIL, { newsId: id, typeId, num: RECOMMENDED }, rowsOf(News)),
+      ),
+    );
+    this.reward = new SilverReward(
+      READING,
+      (seconds) => this.answer.value !== null && !page.isCovered && seconds < this.#readBudget,
+    );
+    makeAutoObservable(
+      this,
+      { news: false, author: false, answer: false, recommended: false, reward: false },
+      { autoBind: true },
+    );
+  }
+
+  initState(): void {
+    void this.load();
+    void this.recommended.load();
+    this.reward.initState();
+    this.#life.add(signedIn.onChange(() => void this.load()));
+    FollowUtil.hear(this.#life, (id) => (id === this.news.uid ? this.author : undefined));
+    this.#life.on(OnRefreshShareEvent, ({ targetId }) => {
+      const { id, share } = this.news;
+      if (targetId === id) articles.change(this.news, { share: share + 1 });
+    });
+  }
+
+  dispose(): void {
+    this.reward.dispose();
+    this.#life.end();
+  }
+
+  async load(): Promise<void> {
+    await this.answer.load();
+    // Where there is no text, the page says why itself.
+    if (this.answer.failure && this.news.content) ToastUtil.show(this.answer.failure);
+  }
+
+  /** The user has scrolled, and seen so much of the article, as a part of 1. */
+  read(part: number): void {
+    this.#readBudget = Math.max(this.#readBudget, Math.min(READING.goal, READING.goal * part));
+  }
+}
