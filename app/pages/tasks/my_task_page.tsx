@@ -13,6 +13,7 @@ import { Silver } from '../../widget/texts/silver';
 import { SeekBar } from '../../widget/video_controls/seek_bar';
 import { MyTaskPageState } from './my_task_page_state';
 import { ShopListPage } from './pages';
+import { fadingPicture } from './fading_picture';
 import { SilverHead } from './silver_head';
 import type { TaskRow } from './task_rows';
 
@@ -22,7 +23,7 @@ export function MyTaskPage() {
   return (
     <div
       className="no-scrollbar h-full overflow-y-auto bg-paper pb-safe"
-      style={{ background: `var(--color-paper) url(${ownPicture('task/BG2')}) top / 100% auto no-repeat` }}
+      style={{ background: fadingPicture('task/BG2', 0.586, 'var(--color-paper)') }}
     >
       <SilverHead>
         <button

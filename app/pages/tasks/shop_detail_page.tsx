@@ -71,7 +71,7 @@ export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
       <div className="no-scrollbar min-h-0 grow overflow-y-auto">
         <div className="relative pt-safe">
           <NetImage src={cover} fallback="cover.jpg" className="h-230 w-full" />
-          <span className="absolute top-(--safe-top) left-8 mt-8 rounded-full bg-black/35 p-4">
+          <span className="absolute top-(--safe-top) left-8 mt-8 flex rounded-full bg-black/35 p-4">
             <IconButton
               icon="video_message/icon_return_white"
               label="返回"

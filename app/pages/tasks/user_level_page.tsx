@@ -9,6 +9,7 @@ import { ownPicture } from '../../utils/pictures';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { UserLevel } from '../../widget/texts/user_level';
+import { fadingPicture } from './fading_picture';
 
 /** Experience since the level began, and what is missing to the next one: nothing on the highest. */
 export function experience(levels: Pick<UserGrade, 'exp'>[], grade: number, exp: number) {
@@ -24,8 +25,8 @@ export const UserLevelPage = observer(function UserLevelPage() {
   const { gained, missing } = experience(levels, userGrade, userExp);
   return (
     <div
-      className="no-scrollbar h-full overflow-y-auto bg-midnight pb-safe"
-      style={{ background: `#1e1e21 url(${ownPicture('task/BG')}) top / 100% auto no-repeat` }}
+      className="no-scrollbar h-full overflow-y-auto pb-safe"
+      style={{ background: fadingPicture('task/BG', 1.066, 'var(--color-midnight)') }}
     >
       <header className="relative z-10 pt-safe text-white">
         <div className="flex h-45 items-center px-12">

@@ -1,0 +1,138 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Shop } from '../../model/shop';
+import { signedIn } from '../../http/signed_in';
+import { MyTaskPage } from '../../routers/pages';
+import { pageStack } from '../../routers/page_stack';
+import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
+import { AnchorListPage } from '../home/pages';
+import { ProphesySuccessDialog } from '../livingroom/pages';
+import {
+  asked,
+  backendAnswers,
+  Elsewhere,
+  open,
+  openPages,
+  signInAnn,
+  startPhone,
+  told,
+  topPage,
+  wait,
+} from '../phone_for_test';
+import { MyTaskPageState } from './my_task_page_state';
+import { ShopDetailPageState } from './shop_detail_page';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+
+const NOON = new Date(2025, 11, 31, 12).getTime();
+const seconds = (time: number) => time / 1000;
+const posts = () => asked.filter(({ request }) => request.startsWith('POST'));
+
+let backend: Record<string, unknown>;
+let state: MyTaskPageState;
+
+beforeEach(async () => {
+  await startPhone();
+  vi.setSystemTime(NOON);
+  signInAnn({ silver: 100 });
+  backend = {
+    'GET user': { id: 'ann', silver: 130 },
+    'GET config/dict?key=mrrw': JSON.stringify({ follow: { total: 3, silver: 10, state: true, items: [] } }),
+    'GET config/dict?key=qrqd': JSON.stringify({ day4: { gold: 1, silver: 25 } }),
+  };
+  today({ signIn: seconds(NOON) - 86_400, signInTimes: 3, followComplete: 2, followReceived: 1 });
+  backendAnswers(backend);
+  open(Elsewhere, {});
+  state = new MyTaskPageState(open(MyTaskPage, {}));
+  state.initState();
+});
+afterEach(() => {
+  state.dispose();
+  vi.useRealTimers();
+});
+
+function today(task: object) {
+  backend['GET dailyTask'] = task;
+}
+
+test('signs in once, however often it is tapped, with the reward of that day', async () => {
+  expect(state.canSignIn).toBeNull();
+  void state.doSignIn();
+  await wait();
+  expect([state.canSignIn, state.daysDone, posts()]).toEqual([true, 3, []]);
+  today({ signIn: seconds(NOON), signInTimes: 4 });
+  void state.doSignIn();
+  void state.doSignIn();
+  await wait();
+  void state.doSignIn();
+  await wait();
+  expect(posts()).toEqual([{ request: 'POST dailyTask/signIn', body: { gold: 1, silver: 25 } }]);
+  expect([state.canSignIn, state.daysDone, signedIn.user?.silver]).toEqual([false, 4, 130]);
+});
+
+test('a sign-in whose answer was lost is seen all the same', async () => {
+  await wait();
+  backend['POST dailyTask/signIn'] = null;
+  today({ signIn: seconds(NOON), signInTimes: 4 });
+  void state.doSignIn();
+  await wait();
+  expect([state.canSignIn, told().length]).toEqual([false, 1]);
+});
+
+test('at midnight the next day begins', async () => {
+  today({ signIn: seconds(NOON), signInTimes: 4 });
+  state.reload();
+  await wait();
+  expect(state.canSignIn).toBe(false);
+  today({ signIn: seconds(NOON), signInTimes: 4, followComplete: 0 });
+  await wait(12 * 3600_000 + 5000);
+  expect(state.canSignIn).toBe(true);
+  expect(state.rows[0]).toMatchObject({ state: 'open', progress: '进度0/3' });
+});
+
+test('takes a reward once, and says what it was', async () => {
+  await wait();
+  backend['POST dailyTask/receive'] = { silver: 10 };
+  const [follow] = state.rows;
+  void state.doReceiver(follow);
+  void state.doReceiver(follow);
+  await wait();
+  expect(posts()).toEqual([{ request: 'POST dailyTask/receive', body: { type: 1 } }]);
+  expect(topPage(ProphesySuccessDialog).props).toEqual({ title: '领取成功', content: '积分 +10' });
+});
+
+test('leads to where tasks are done: all pages make way for a main tab', async () => {
+  open(Elsewhere, {});
+  state.goTo('shareVideo');
+  await wait();
+  expect(openPages()).toEqual([Elsewhere]);
+  const page = open(MyTaskPage, {});
+  new MyTaskPageState(page).goTo('follow');
+  expect(openPages()).toEqual([Elsewhere, AnchorListPage]);
+});
+
+test.each([
+  ['too dear', { silver: 101 }, 'tooDear'],
+  ['just right', { silver: 100 }, 'ready'],
+  ['had already', { silver: 1, exchange: false }, 'taken'],
+])('a ware that is %s', (_, ware, offer) => {
+  const props = { shop: Shop.create({ id: 7, ...ware }), onExchange: () => {} };
+  expect(new ShopDetailPageState(open(Elsewhere, {}), props).offer).toBe(offer);
+});
+
+test('exchanges once, and leaves the page', async () => {
+  const onExchange = vi.fn();
+  const shop = new ShopDetailPageState(open(Elsewhere, {}), {
+    shop: Shop.create({ id: 7, silver: 50 }),
+    onExchange,
+  });
+  const before = pageStack.open.length;
+  for (let tap = 0; tap < 2; tap++) {
+    shop.tap();
+    if (tap === 0) topPage(ShowConfirmDialog).props.onTap(1);
+  }
+  await wait();
+  expect(posts()).toEqual([{ request: 'POST shop/exchange', body: { id: 7 } }]);
+  expect([told(), onExchange.mock.calls.length, pageStack.open.length]).toEqual([['兑换成功'], 1, before]);
+});
