@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Football, GameModel } from '../../model/game_model';
-import { GameBeginItems, GameBeginItemsBody } from '../../pages/game/game_begin_items';
+import { GameBeginItems } from '../../pages/game/game_begin_items';
+import { GameBeginItemsBody } from '../../pages/game/game_begin_items_body';
 import { ViImage } from '../../widget/pictures/net_image';
 import type { Exhibit } from '../exhibit';
 
@@ -12,9 +13,10 @@ function Strip() {
       [0, 0],
       [10, 11],
     ];
-    strip.gameList = scores.map(([homeScore, awayScore]) =>
+    strip.gameList = scores.map(([homeScore, awayScore], id) =>
       GameModel.create({
         football: Football.create({
+          id,
           competitionName: '欧洲冠军联赛资格赛附加赛',
           matchTime: Math.floor(Date.now() / 1000),
           homeName: '门兴格拉德巴赫',

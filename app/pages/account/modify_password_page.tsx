@@ -10,7 +10,7 @@ import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
 import { Account } from './account_requests';
-import { PasswordBox } from './phone_form';
+import { PasswordBox } from './sign_in_parts';
 
 export interface ModifyPasswordProps {
   /** The `first` one, `another` one, or one that needs no further code since the user has just `proved` to be it. */

@@ -1,6 +1,6 @@
 // The pages that only this feature opens; `routers/pages.ts` has those that others open too.
 import type { ModifyPasswordProps } from './modify_password_page';
-import type { SMSVerficationProps } from './sms_verfication_page';
+import type { SMSVerficationProps } from './sms_verfication_page_state';
 import type { WechatToken } from '../../platform/wechat';
 import { type Page, lazyPage } from '../../routers/lazy_page';
 

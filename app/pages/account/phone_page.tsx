@@ -7,7 +7,8 @@ import { SMSVerficationPage } from './pages';
 import { Lifetime } from '../../eventbus/lifetime';
 import { BigButton } from '../../widget/buttons/big_button';
 import type { Phone } from './account_requests';
-import { AgreementLine, PhoneBox, PhoneForm, SignInFrame } from './phone_form';
+import { PhoneForm } from './phone_form';
+import { AgreementLine, PhoneBox, SignInFrame } from './sign_in_parts';
 
 export class PhonePageState {
   readonly form = new PhoneForm();

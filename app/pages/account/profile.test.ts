@@ -26,8 +26,8 @@ import {
 } from '../phone_for_test';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { ModifyUsernamePageState } from './modify_username_page';
-import { PersonalInfoPageState } from './personal_info_page';
-import { SettingPageState, formatSize } from './setting_page';
+import { PersonalInfoPageState } from './personal_info_page_state';
+import { SettingPageState, formatSize } from './setting_page_state';
 
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');

@@ -17,10 +17,10 @@ import {
   topPage,
   wait,
 } from '../phone_for_test';
-import { LoginPageState } from './login_page';
+import { LoginPageState } from './login_page_state';
 import { ModifyPasswordPageState } from './modify_password_page';
 import { PhonePageState } from './phone_page';
-import { SMSVerficationPageState } from './sms_verfication_page';
+import { SMSVerficationPageState } from './sms_verfication_page_state';
 import { signedIn } from '../../http/signed_in';
 
 vi.mock('../../platform/transport');

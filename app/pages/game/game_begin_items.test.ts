@@ -5,7 +5,7 @@ import { Anchor, Football, GameModel } from '../../model/game_model';
 import { pageStack } from '../../routers/page_stack';
 import { GameDetailPage, LivingRoomVerticalPage } from '../../routers/pages';
 import { toasts } from '../../utils/toast_util';
-import { GameBeginItemsBody } from './game_begin_items';
+import { GameBeginItemsBody } from './game_begin_items_body';
 
 afterEach(() => {
   vi.restoreAllMocks();

@@ -1,53 +1,15 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { Virtualizer } from 'virtua';
-import { ServiceUrl } from '../../http/service_url';
 import { type GameModel, ballTypeOf, matchOf, matchPhase } from '../../model/game_model';
 import { isAppHidden } from '../../platform/app_visibility';
 import { usePage } from '../../routers/page_context';
-import { pushNamed } from '../../routers/routers';
 import { keepFresh } from '../../utils/keep_fresh';
-import { StartPage } from '../../utils/start_live_room';
 import { TimeUtil } from '../../utils/time_util';
-import { ToastUtil } from '../../utils/toast_util';
 import { useInView } from '../../widget/lists/use_in_view';
 import { ViImage } from '../../widget/pictures/net_image';
-import { askForMatches } from './matches';
-
-export class GameBeginItemsBody {
-  /** Null until the first answer. */
-  gameList: GameModel[] | null = null;
-  private latestUpdate = 0;
-
-  constructor() {
-    makeAutoObservable(this, { gameList: observableRef }, { autoBind: true });
-  }
-
-  /** For somebody who waits for it, and hears when it fails. */
-  async update(): Promise<void> {
-    const failure = await this.reload();
-    // Before the first answer the page around it says why nothing came.
-    if (failure && this.gameList) ToastUtil.show(failure);
-  }
-
-  /** The answer is why it failed, if it did. */
-  async reload(): Promise<string> {
-    const update = ++this.latestUpdate;
-    const games = await askForMatches(ServiceUrl.GET_GAME_CURRENT, {});
-    if (games.ok && update === this.latestUpdate) runInAction(() => (this.gameList = games.value));
-    return games.ok ? '' : games.message;
-  }
-
-  /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
-  async open(game: GameModel): Promise<void> {
-    const anchors = matchOf(game)?.anchors ?? [];
-    if (anchors.length === 0) pushNamed('/game/detail', game);
-    const [anchor, ...others] = anchors;
-    if (anchor?.userId && others.length === 0) await StartPage.openRoom(anchor.userId);
-  }
-}
+import type { GameBeginItemsBody } from './game_begin_items_body';
 
 const CARD_WIDTH = 168;
 
@@ -63,8 +25,8 @@ export const GameBeginItems = observer(function GameBeginItems({ body }: { body:
     <div ref={place} hidden={!body.gameList} className="no-scrollbar h-90 overflow-x-auto">
       {/* Some thirty matches with two logos each: only those near sight are drawn. */}
       <Virtualizer horizontal itemSize={CARD_WIDTH}>
-        {(body.gameList ?? []).map((game, index) => (
-          <Card key={matchOf(game)?.id ?? index} game={game} open={body.open} />
+        {(body.gameList ?? []).map((game) => (
+          <Card key={`${ballTypeOf(game)} ${matchOf(game)?.id}`} game={game} open={body.open} />
         ))}
       </Virtualizer>
     </div>

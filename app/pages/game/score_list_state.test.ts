@@ -5,7 +5,7 @@ import { DioManager, type Outcome } from '../../http/dio_manager';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
-import { GameDaysState } from './game_score_days';
+import { GameDaysState } from './game_days_state';
 import { ScoreListState } from './score_list_state';
 import { matchRow } from './score_rows';
 

@@ -10,7 +10,7 @@ import { Recommend } from '../../model/recommend';
 import { Lifetime } from '../../eventbus/lifetime';
 import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
-import { GameBeginItemsBody } from '../game/game_begin_items';
+import { GameBeginItemsBody } from '../game/game_begin_items_body';
 import { liveRooms } from './live_rooms';
 
 /** Stands for the recommended tab where others have the id of their room type. */

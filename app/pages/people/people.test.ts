@@ -19,10 +19,10 @@ import {
   topPage,
   wait,
 } from '../phone_for_test';
-import { AnchorInfoPageState } from './anchor_info_page';
+import { AnchorInfoPageState } from './anchor_info_page_state';
 import { likes, videos } from '../video/videos';
 import { largeFace } from './anchor_page_widget';
-import { BLACKLIST, FOLLOWS, ListPageState } from './list_page';
+import { BLACKLIST, FOLLOWS, ListPageState } from './list_page_state';
 import { type MutingPlace, PersonCardState, groupOf, ownRoom } from './person_card_state';
 
 vi.mock('../../platform/transport');

@@ -1,0 +1,134 @@
+// What the signed-in user changes of the own data.
+import { makeAutoObservable, runInAction, when } from 'mobx';
+import { type Answer, ask } from '../../http/ask';
+import { ServiceUrl } from '../../http/service_url';
+import { PictureKind, uploadPicture } from '../../http/upload_picture';
+import { UserInfo } from '../../model/user_info';
+import { pickPicture } from '../../platform/picture_picker';
+import { temporaryFiles } from '../../platform/temporary_files';
+import { wechat } from '../../platform/wechat';
+import {
+  CustomRoute,
+  CustomScaleRoute,
+  type PageEntry,
+  pageStack,
+  showSheet,
+} from '../../routers/page_stack';
+import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../routers/pages';
+import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
+import { whileLoading } from '../../routers/waiting';
+import { picture } from '../../utils/pictures';
+import { Lifetime } from '../../eventbus/lifetime';
+import { ToastUtil } from '../../utils/toast_util';
+import { signedIn } from '../../http/signed_in';
+import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
+import { Account } from './account_requests';
+
+export class PersonalInfoPageState {
+  /** The file with the newest avatar, which needn't come back over the network. */
+  pickedFace = '';
+  readonly #life = new Lifetime();
+  readonly #page: PageEntry;
+
+  constructor(page: PageEntry) {
+    this.#page = page;
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  initState(): void {
+    this.#life.add(when(() => signedIn.user === null, this.#page.close));
+  }
+
+  dispose(): void {
+    this.#life.end();
+  }
+
+  /** Empty while the page leaves after the user has signed out. */
+  get user(): UserInfo {
+    return signedIn.user ?? UserInfo.create();
+  }
+
+  get hasPassword(): boolean {
+    return Boolean(this.user.password);
+  }
+
+  openFaceMenu(): void {
+    const actions = [() => this.pickFace('camera'), () => this.pickFace('gallery'), this.showFace];
+    showSheet(ListDialogWidget, {
+      list: ['拍摄', '相册', '查看大图'],
+      onItemClick: (index) => void actions[index]?.(),
+    });
+  }
+
+  private showFace(): void {
+    pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [picture(this.user.face)] }));
+  }
+
+  private async pickFace(source: 'camera' | 'gallery'): Promise<void> {
+    const picked = await pickPicture(source);
+    if (picked) pageStack.push(CustomRoute(PictureCropPage, { picture: picked, onCrop: this.changeFace }));
+  }
+
+  async changeFace(cropped: Blob): Promise<void> {
+    const before = this.pickedFace;
+    const file = await temporaryFiles.write('face.jpg', cropped).catch(() => '');
+    runInAction(() => (this.pickedFace = file));
+    const saved = await whileLoading(this.saveFace(cropped));
+    if (saved.ok) return;
+    runInAction(() => (this.pickedFace = before));
+    ToastUtil.show(saved.message);
+  }
+
+  private async saveFace(cropped: Blob): Promise<Answer<unknown>> {
+    const uploaded = await uploadPicture(cropped, PictureKind.FACE);
+    if (!uploaded.ok) return uploaded;
+    return Account.changeProfile(ServiceUrl.DO_USER_FACE, { face: uploaded.value });
+  }
+
+  openUsername(): void {
+    pageStack.push(CustomRoute(ModifyUsernamePage, {}));
+  }
+
+  openLevel(): void {
+    pageStack.push(CustomRoute(UserLevelPage, {}));
+  }
+
+  openPassword(): void {
+    const { phone, area } = this.user;
+    pageStack.push(
+      CustomRoute(ModifyPasswordPage, {
+        kind: this.hasPassword ? 'another' : 'first',
+        phone: phone,
+        area: String(area ?? ''),
+        onDone: this.notePassword,
+      }),
+    );
+  }
+
+  /** The backend doesn't send the record again. */
+  private notePassword(): void {
+    const user = signedIn.copy();
+    signedIn.refresh(user.id, { ...user, password: '********' });
+  }
+
+  async bindWechat(): Promise<void> {
+    const askedFor = signedIn.id;
+    const allowed = await wechat.authorize();
+    if (this.#page.isClosing) return;
+    if (!allowed.ok) {
+      ToastUtil.show(allowed.message);
+      return;
+    }
+    const bound = await whileLoading(Account.signInByWechat(allowed.value));
+    if (!bound.ok) ToastUtil.show(bound.message);
+    else if (bound.value && Account.takeProfile(askedFor, bound.value)) ToastUtil.show('绑定成功');
+    else ToastUtil.show('绑定失败，请重试');
+  }
+
+  async unbindWechat(): Promise<void> {
+    const askedFor = signedIn.id;
+    const unbound = await whileLoading(ask.put(ServiceUrl.DO_USER_RESET_WECHAT));
+    ToastUtil.show(unbound.ok ? '解除绑定成功' : unbound.message);
+    if (unbound.ok) Account.takeProfile(askedFor, { ...signedIn.copy(), wxName: '', wxOpenid: '' });
+  }
+}
