@@ -105,6 +105,13 @@ export class Camera {
     this.isTorchOn = false;
   }
 
+  /** Another app has it now, or it was unplugged. */
+  private lose(track: MediaStreamTrack): void {
+    if (track !== this.picture) return;
+    this.close();
+    this.problem = 'busy';
+  }
+
   private get picture(): MediaStreamTrack | undefined {
     return this.stream?.getVideoTracks()[0];
   }
@@ -130,6 +137,7 @@ export class Camera {
         const sound = this.stream?.getAudioTracks() ?? [];
         this.stream = audio ? taken : new MediaStream([...taken.getVideoTracks(), ...sound]);
         this.problem = null;
+        for (const track of taken.getVideoTracks()) track.onended = () => this.lose(track);
         this.isTorchOn = false;
         this.canFlip = cameras.length > 1;
       });

@@ -26,6 +26,8 @@ export interface Reply {
 
 /** How long nothing may move before the exchange counts as lost. */
 const PATIENCE = 60_000;
+/** The host works on a bare file before it answers. */
+const PATIENCE_WITH_WORK = 5 * 60_000;
 /** A small request is answered sooner, or its network is gone. */
 const PATIENCE_TO_BEGIN = 15_000;
 
@@ -69,15 +71,16 @@ function sendWatched(exchange: Exchange, progress?: Progress): Promise<Reply | n
   return new Promise((resolve) => {
     const request = new XMLHttpRequest();
     let patience: ReturnType<typeof setTimeout>;
-    const wait = () => {
+    const wait = (time = PATIENCE) => {
       clearTimeout(patience);
-      patience = setTimeout(() => request.abort(), PATIENCE);
+      patience = setTimeout(() => request.abort(), time);
     };
     const report = (event: ProgressEvent) => {
       wait();
       progress?.(event.loaded, event.lengthComputable ? event.total : 0);
     };
     (body && typeof body !== 'string' ? request.upload : request).onprogress = report;
+    if (body instanceof Blob) request.upload.onload = () => wait(PATIENCE_WITH_WORK);
     request.onloadend = () => {
       clearTimeout(patience);
       const answer: unknown = request.response;

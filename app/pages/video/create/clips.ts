@@ -15,9 +15,16 @@ export async function cutCover(clip: Blob): Promise<Answer<Blob>> {
   return frames.ok ? { ok: true, value: await toBlob(frames.value[0]) } : frames;
 }
 
+/** Lest the same clip is sent again for each look at its frames. */
+const known = new WeakMap<Blob, string[]>();
+
 /** One for every ten seconds, from the beginning on, as addresses that hold the picture. At least one. */
-export function cutFrames(clip: Blob): Promise<Answer<string[]>> {
-  return ask.upload(FRAMES, clip, readFrames);
+export async function cutFrames(clip: Blob): Promise<Answer<string[]>> {
+  const value = known.get(clip);
+  if (value) return { ok: true, value };
+  const frames = await ask.upload(FRAMES, clip, readFrames);
+  if (frames.ok) known.set(clip, frames.value);
+  return frames;
 }
 
 export async function toBlob(frame: string): Promise<Blob> {
