@@ -9,7 +9,11 @@ import { smallPictures } from './scripts/vite_pictures.ts';
 export default defineConfig({
   root: 'app',
   plugins: [react(), tailwindcss(), appBuild(), smallPictures()],
-  define: { __BUILD_NUMBER__: JSON.stringify('1'), __VERSION_NAME__: JSON.stringify(project.version) },
+  define: {
+    __BUILD_NUMBER__: JSON.stringify('1'),
+    __VERSION_NAME__: JSON.stringify(project.version),
+    __FIRST_PICTURES__: '{}',
+  },
   build: {
     outDir: '../dist/app',
     emptyOutDir: true,
@@ -24,6 +28,12 @@ export default defineConfig({
             {
               name: 'start',
               test: /app\/(main|pages\/index_page|pages\/home\/home_page)\.tsx$/,
+              priority: 3,
+            },
+            // The other tabs are built together, soon after.
+            {
+              name: 'tabs',
+              test: /app\/pages\/(game\/game_page_new|video\/good_looking_page|message\/lists\/message_page|mine\/mine_page)\.tsx$/,
               priority: 2,
             },
             // Parts that several later pages share.

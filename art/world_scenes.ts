@@ -194,6 +194,6 @@ export function scenePictures(): Picture[] {
     ...folder('cover/esports', esports, wide),
     ...folder('news', news, () => [480, 320]),
     ...folder('video', clips, (index) => (isUpright(index) ? [405, 720] : [640, 360])),
-    ...folder('banner', banners, () => [1035, 420], 78),
+    ...folder('banner', banners, () => [1035, 420], 66),
   ];
 }

@@ -189,6 +189,10 @@ test('a slow backend: the tabs show after 5 s, and what comes late is still take
   await turn('spoil?path=*&next=1000&delay=600000');
   await page.goto('/', { waitUntil: 'commit' });
   await tab(page, '首页').waitFor();
+  const icons = page.getByRole('navigation').locator('img');
+  expect(
+    await icons.evaluateAll((all: HTMLImageElement[]) => all.map((icon) => icon.naturalWidth > 0)),
+  ).toEqual(TABS.map(() => true));
   expect(await page.getByRole('tab').count()).toBe(1);
   await turn('reset');
   await turn('spoil?path=*&next=20&delay=1500');

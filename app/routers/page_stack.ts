@@ -25,6 +25,8 @@ export class PageEntry {
   isClosing = false;
   /** The entering animation is over. */
   isSettled = false;
+  /** What lies below is drawn already, to be there at once. */
+  givesWay = false;
   /** Takes a press of Back; false lets it close the entry. */
   onBack: (() => boolean) | null = null;
   readonly closed: Promise<void>;
@@ -72,7 +74,9 @@ export class PageEntry {
 
   /** As `isCovered`, once the covering page has finished its entrance. */
   get isHidden(): boolean {
-    return this.above.some((entry) => entry.route.isOpaque && entry.isSettled && !entry.isClosing);
+    return this.above.some(
+      (entry) => entry.route.isOpaque && entry.isSettled && !entry.givesWay && !entry.isClosing,
+    );
   }
 }
 
@@ -112,6 +116,7 @@ export class PageStack {
 
   /** Gets ready unseen, until what covers it closes. */
   pushBelow(cover: PageEntry, route: Route): PageEntry {
+    cover.givesWay = true;
     return this.insert(route, this.entries.indexOf(cover));
   }
 

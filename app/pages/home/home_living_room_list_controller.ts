@@ -1,6 +1,6 @@
 // What one tab of the home page shows. Every tab has live rooms; the recommended one also has a banner,
 // news, the current matches and hot anchors.
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { makeAutoObservable, observable, runInAction, when } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -9,6 +9,7 @@ import { News } from '../../model/news';
 import { Recommend } from '../../model/recommend';
 import { Lifetime } from '../../eventbus/lifetime';
 import { PagedList } from '../../utils/paged_list';
+import { fetchAhead } from '../../utils/pictures';
 import { ToastUtil } from '../../utils/toast_util';
 import { GameBeginItemsBody } from '../game/game_begin_items_body';
 import { liveRooms } from './live_rooms';
@@ -107,8 +108,14 @@ let askedAhead: HomeLivingRoomListController | null = null;
 
 /** The first tab's answers come while the launch picture is shown. */
 export function askForHomeAhead(): void {
-  askedAhead = new HomeLivingRoomListController(RECOMMENDED);
-  void askedAhead.refresh();
+  const home = new HomeLivingRoomListController(RECOMMENDED);
+  askedAhead = home;
+  void home.refresh();
+  // The largest picture of the first screen.
+  when(
+    () => home.recommendList.length > 0,
+    () => fetchAhead(home.recommendList[0].cover),
+  );
 }
 
 export function controllerOf(roomTypeId: number): HomeLivingRoomListController {

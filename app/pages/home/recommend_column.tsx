@@ -139,7 +139,7 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   }
   return (
     <div className="grid grid-cols-2 px-6">
-      <Cards of={liveList.rows.slice()} inSight={4}>
+      <Cards of={liveList.rows.slice()} inSight={6}>
         {(room) => <VideoItem key={room.id} room={room} />}
       </Cards>
     </div>

@@ -1,5 +1,5 @@
 // The mark of a selected tab: a short bar in the middle of its lower edge, which glides from tab to tab.
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 /** Stands in a tab list that is `relative`. */
 interface Props {
@@ -14,14 +14,14 @@ export function MyUnderlineTabIndicator(props: Props) {
   const mark = useRef<HTMLElement>(null);
   const [center, setCenter] = useState<number | null>(null);
 
-  useLayoutEffect(() => {
+  useEffect(() => {
     const tabs = mark.current?.parentElement?.querySelectorAll<HTMLElement>('[role=tab]') ?? [];
     const tab = tabs[index];
     if (!tab) return;
     const measure = () => {
       if (tab.offsetParent) setCenter(tab.offsetLeft + tab.offsetWidth / 2);
     };
-    measure();
+    // It measures at once, but not before the browser has laid out the tabs anyway.
     const sight = new ResizeObserver(measure);
     for (const each of tabs) sight.observe(each);
     return () => sight.disconnect();

@@ -1,8 +1,9 @@
 // Tabs: a bar of titles, and pages under it that are swiped. A page is made when it first comes into
 // sight, and stays alive from then on. Whoever shows them keeps the index.
 import { clsx } from 'clsx';
-import useEmblaCarousel from 'embla-carousel-react';
 import { Children, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { afterLayout } from '../after_layout';
+import { useCarousel } from './carousel';
 import { MyUnderlineTabIndicator } from './my_underline_tab_indicator';
 import { isOwnSwipe } from './swipe';
 
@@ -37,8 +38,10 @@ export function TabBar({
     const { current } = bar;
     const tab = tabs.current[index];
     if (!isScrollable || !current || !tab) return;
-    const middle = tab.offsetLeft + tab.offsetWidth / 2 - current.clientWidth / 2;
-    current.scrollTo({ left: middle, behavior: 'smooth' });
+    return afterLayout(current, () => {
+      const middle = tab.offsetLeft + tab.offsetWidth / 2 - current.clientWidth / 2;
+      current.scrollTo({ left: middle, behavior: 'smooth' });
+    });
   }, [index, isScrollable]);
 
   function pressKey(event: KeyboardEvent) {
@@ -104,7 +107,7 @@ export function TabPager(props: TabPagerProps) {
     inViewThreshold: 0.01,
     watchDrag: isOwnSwipe,
   });
-  const [viewport, carousel] = useEmblaCarousel(options);
+  const [viewport, carousel] = useCarousel(options);
   const [visited, setVisited] = useState<ReadonlySet<number>>(new Set([index]));
   if (!visited.has(index)) setVisited(new Set([...visited, index]));
   const latest = useRef({ index, onSettle });

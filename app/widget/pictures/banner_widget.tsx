@@ -1,6 +1,6 @@
 // The picture carousel on top of a tab: without end, and moving on by itself.
-import useEmblaCarousel from 'embla-carousel-react';
 import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react';
+import { useCarousel } from '../bars/carousel';
 import { usePage } from '../../routers/page_context';
 import { NetImage } from './net_image';
 
@@ -25,7 +25,7 @@ const OTHERS_WAIT = 2000;
 
 export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius = 3 }: Props) {
   const page = usePage();
-  const [viewport, carousel] = useEmblaCarousel({ loop: true, duration: 20 });
+  const [viewport, carousel] = useCarousel({ loop: true, duration: 20 });
   const [slide, setSlide] = useState(0);
   const [isAlone, setIsAlone] = useState(true);
   const rounds = items.length ? Math.ceil(FEWEST_SLIDES / items.length) : 0;
@@ -69,7 +69,12 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
               onClick={() => bannerPress?.(index % items.length, item)}
             >
               {(index === slide || !isAlone) && (
-                <NetImage src={item.imageUrl} fallback="cover.jpg" className="size-full rounded-4" />
+                <NetImage
+                  src={item.imageUrl}
+                  fallback="cover.jpg"
+                  isUrgent={isAlone}
+                  className="size-full rounded-4"
+                />
               )}
             </button>
           ))}

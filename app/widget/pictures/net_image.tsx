@@ -43,6 +43,8 @@ interface Props {
   /** Shown in its place when it can't be loaded, by its name for `gold`; without one the box stays grey. */
   fallback?: string;
   alt?: string;
+  /** Comes before others, even before it is known to be in sight. */
+  isUrgent?: boolean;
   /** Size and shape; the picture covers it. */
   className?: string;
   style?: CSSProperties;
@@ -55,7 +57,7 @@ export function NetImage({ src, ...looks }: Props) {
 
 type PictureProps = Omit<Props, 'src'> & { address: string; round: number };
 
-function Picture({ address, round, fallback, alt = '', className, style }: PictureProps) {
+function Picture({ address, round, fallback, alt = '', isUrgent = false, className, style }: PictureProps) {
   const { progress, reports } = useProgress(address, round);
   if (progress === 'failed')
     return <StandIn picture={fallback} alt={alt} className={className} style={style} />;
@@ -66,7 +68,8 @@ function Picture({ address, round, fallback, alt = '', className, style }: Pictu
       src={address}
       alt={alt}
       decoding="async"
-      loading="lazy"
+      loading={isUrgent ? 'eager' : 'lazy'}
+      fetchPriority={isUrgent ? 'high' : 'auto'}
       className={className}
       style={{
         objectFit: 'cover',

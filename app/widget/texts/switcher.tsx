@@ -1,5 +1,5 @@
 // A ticker: one line at a time, and after a pause the next one slides up.
-import { Children, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Children, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
 
 interface Props {
@@ -24,19 +24,20 @@ export function Switcher({ children, pause }: Props) {
     setIndex(0);
   }
 
-  const isEmpty = count === 0;
-  useLayoutEffect(() => setHeight(box.current?.clientHeight ?? 0), [isEmpty]);
-
   useEffect(() => {
     if (count === 0) return;
     const life = new Lifetime();
+    const goOn = () => {
+      setHeight(box.current?.clientHeight ?? 0);
+      setIndex(index + 1);
+    };
     // Behind the last line stands the first one again: from there back to the beginning nobody sees.
     if (index === count) life.after(duration, () => setIndex(0));
-    else life.after(pause + (index === 0 ? 0 : duration), () => setIndex(index + 1));
+    else life.after(pause + (index === 0 ? 0 : duration), goOn);
     return () => life.end();
   }, [index, count, pause, duration]);
 
-  if (isEmpty) return null;
+  if (count === 0) return null;
   return (
     <div ref={box} className="h-full overflow-hidden">
       <div

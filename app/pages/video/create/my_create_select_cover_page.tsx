@@ -1,8 +1,8 @@
 // The cover of a video: one of its frames, or a picture that the phone has.
-import useEmblaCarousel from 'embla-carousel-react';
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { useCarousel } from '../../../widget/bars/carousel';
 import { reachForReading } from '../../../platform/relay';
 import { pickPicture } from '../../../platform/picture_picker';
 import { type Answer, NETWORK_ERROR, send } from '../../../platform/transport';
@@ -134,7 +134,7 @@ interface FramesProps {
 }
 
 function Frames({ frames, selected, onSelect }: FramesProps) {
-  const [viewport, carousel] = useEmblaCarousel({ align: 'center', containScroll: false });
+  const [viewport, carousel] = useCarousel({ align: 'center', containScroll: false });
   useEffect(() => {
     const follow = () => carousel && onSelect(carousel.selectedScrollSnap());
     carousel?.on('select', follow);

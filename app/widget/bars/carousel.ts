@@ -1,0 +1,25 @@
+// Pages side by side that are swiped.
+import useEmblaCarousel from 'embla-carousel-react';
+import { useCallback } from 'react';
+import { flushSync } from 'react-dom';
+import { afterLayout } from '../after_layout';
+
+type Options = Parameters<typeof useEmblaCarousel>[0];
+
+/** Gives the `ref` for the element around the row of pages, and the carousel once it stands. */
+export function useCarousel(options?: Options) {
+  const [setViewport, carousel] = useEmblaCarousel(options);
+  // It measures its pages.
+  const viewport = useCallback(
+    (element: HTMLElement | null) => {
+      if (!element) return;
+      const giveUp = afterLayout(element, () => flushSync(() => setViewport(element)));
+      return () => {
+        giveUp();
+        setViewport(null);
+      };
+    },
+    [setViewport],
+  );
+  return [viewport, carousel] as const;
+}
