@@ -120,7 +120,11 @@ const SignInStrip = observer(function SignInStrip({ state }: Props) {
 const Balances = observer(function Balances() {
   const { silver = 0, gold = 0 } = signedIn.user ?? {};
   return (
-    <p className="flex h-44 items-center gap-24 px-16 text-14 font-bold tabular-nums">
+    <div
+      role="group"
+      aria-label="余额"
+      className="flex h-44 items-center gap-24 px-16 text-14 font-bold tabular-nums"
+    >
       <span className="flex items-center gap-6">
         <Silver className="size-14" />
         {silver}
@@ -129,7 +133,7 @@ const Balances = observer(function Balances() {
         <Diamond className="size-14" />
         {gold}
       </span>
-    </p>
+    </div>
   );
 });
 
@@ -166,6 +170,7 @@ function Tile({ icon, name, badge = 0, onTap }: TileProps) {
   return (
     <button
       className="pressable flex min-w-0 flex-1 flex-col items-center justify-center gap-6 text-12"
+      aria-label={badge > 0 ? `${name} ${badge}` : name}
       onClick={onTap}
     >
       <span className="relative">
