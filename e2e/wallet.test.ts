@@ -20,7 +20,7 @@ test('tasks, sign-in, diamonds, a stake and an exchange: every balance is right'
   await turn('crowd?talks=false');
   await page.goto('/');
   await tab(page, '我的').tap();
-  const id = await signIn(page, address, '13900000031');
+  await signIn(page, address, '13900000031');
   const token = await page.evaluate(() => JSON.parse(localStorage.getItem('sp:userToken') ?? ''));
   const ask = async (path: string) =>
     (await fetch(`${backendAddress}/${path}`, { headers: { authorization: token } })).json();
