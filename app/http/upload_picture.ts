@@ -12,7 +12,7 @@ export const PictureKind = {
   ID_CARD_BACK: 6,
   ID_CARD_IN_HAND: 7,
 } as const;
-type PictureKind = (typeof PictureKind)[keyof typeof PictureKind];
+export type PictureKind = (typeof PictureKind)[keyof typeof PictureKind];
 
 const Upload = record('Upload', { path: required(always(text)) });
 

@@ -7,6 +7,7 @@ import type { PrivateMessage } from '../model/private_message';
 import type { WyWager } from '../model/prophesy';
 import type { Reward } from '../model/reward';
 import type { Video } from '../model/video';
+import type { ModifyAnchorProps } from '../pages/broadcast/modify_anchor_page';
 import type { ListKind } from '../pages/people/list_kind';
 import type { OwnCardProps } from '../pages/people/person_page2_widget';
 import type { MemberProps } from '../pages/people/person_page_widget';
@@ -14,8 +15,6 @@ import type { Reported } from '../pages/sharing/report';
 import type { Shared } from '../pages/sharing/share';
 import type { ChooseMoreLiveProps } from '../pages/livingroom/sheets/choose_more_live_widget';
 import { type Page, lazyPage } from './lazy_page';
-
-const unbuilt = () => import('../pages/unbuilt');
 
 export const IndexPage: Page = lazyPage(async () => (await import('../pages/index_page')).IndexPage);
 
@@ -147,19 +146,18 @@ export const LiveBroadcastPage2: Page = lazyPage(
   async () => (await import('../pages/broadcast/live_broadcast_page')).LiveBroadcastPage2,
 );
 /** For who isn't an anchor yet. */
-export const ApplyPlayPage: Page = lazyPage(async () => (await unbuilt()).ApplyPlayPage);
+export const ApplyPlayPage: Page = lazyPage(
+  async () => (await import('../pages/broadcast/apply_play_page')).ApplyPlayPage,
+);
 /** An anchor's settings of the own room; the callback gets the place of a newly picked room type. */
 export const AnchorInfoEditPage: Page<{ anchorEntity: AnchorEntity; callback?: (roomType: number) => void }> =
-  lazyPage(async () => (await unbuilt()).AnchorInfoEditPage);
+  lazyPage(async () => (await import('../pages/broadcast/anchor_info_edit_page')).AnchorInfoEditPage);
 export const ChooseMoreLiveWidget: Page<ChooseMoreLiveProps> = lazyPage(
   async () => (await import('../pages/livingroom/sheets/choose_more_live_widget')).ChooseMoreLiveWidget,
 );
-export const ModifyAnchorPage: Page<{
-  title: string;
-  content: string;
-  id: string;
-  callback: (text: string) => void;
-}> = lazyPage(async () => (await import('../pages/broadcast/modify_anchor_page')).ModifyAnchorPage);
+export const ModifyAnchorPage: Page<ModifyAnchorProps> = lazyPage(
+  async () => (await import('../pages/broadcast/modify_anchor_page')).ModifyAnchorPage,
+);
 
 // Sheets that any page opens
 export const ShareWidget: Page<Shared & { isBlack: boolean }> = lazyPage(

@@ -58,6 +58,10 @@ test.each([
   ),
 );
 
+test('an address without its scheme is a link too', () => {
+  expect(cleanHtml('<a href="x.test/a">x.test/a</a>')).toContain('href="https://x.test/a"');
+});
+
 test('pictures come from the picture host, or from where they say', () => {
   expect(cleanHtml('<img src="/images/a.png" onerror="alert(1)">')).toBe(
     '<img src="https://pictures.test/images/a.png">',

@@ -15,6 +15,10 @@ purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   if (element.nodeName === 'IMG' && attribute.attrName === 'src') {
     attribute.attrValue = picture(attribute.attrValue);
   }
+  // People write addresses as they say them.
+  if (attribute.attrName === 'href' && /^[\w-]+(\.[\w-]+)+([/?#]|$)/.test(attribute.attrValue)) {
+    attribute.attrValue = `https://${attribute.attrValue}`;
+  }
 });
 purify.addHook('afterSanitizeAttributes', (element) => {
   // Sizes keep a picture's place until it is there; anything else takes what room there is.

@@ -103,7 +103,9 @@ export function liveRoutes(api: Api) {
 /** Diamonds by giver. */
 function sumOf(gifts: readonly GivenGift[]): Map<string, number> {
   const givers = new Map<string, number>();
-  for (const { memberId, gold } of gifts) givers.set(memberId, (givers.get(memberId) ?? 0) + gold);
+  for (const { memberId, gold } of gifts) {
+    if (gold > 0) givers.set(memberId, (givers.get(memberId) ?? 0) + gold);
+  }
   return givers;
 }
 

@@ -1,6 +1,6 @@
 // A broadcast from the phone, from the look into the camera to its end. What it promises the anchor: while it says
 // that nobody can see, nothing leaves the phone, and after it is closed neither.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import { OnChooseLineEvent } from '../../eventbus/events';
 import { type Answer, ask } from '../../http/ask';
@@ -145,7 +145,7 @@ export class Broadcast implements TalkingRoom {
   /** Goes on after a pause. */
   async resume(): Promise<void> {
     if (!(await this.hasCamera())) return;
-    this.isPaused = false;
+    runInAction(() => (this.isPaused = false));
     await this.goOnAir();
   }
 

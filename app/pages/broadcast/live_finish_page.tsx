@@ -70,14 +70,14 @@ export const LiveFinishPage = observer(function LiveFinishPage({
   return (
     <div className="relative h-full overflow-hidden bg-paper">
       <NetImage src={anchorEntity.cover} fallback="cover.jpg" className="absolute inset-0 size-full" />
-      <div className="no-scrollbar absolute inset-0 overflow-y-auto bg-white/50 px-16 pt-safe pb-safe backdrop-blur-[10px]">
+      <div className="no-scrollbar absolute inset-0 overflow-y-auto bg-white/60 px-16 pt-safe pb-safe backdrop-blur-[10px]">
         <div className="flex justify-end pt-12">
           <IconButton icon="mobile_Live/icon_delete3" label="关闭" size="size-28" onClick={page.close} />
         </div>
         <header className="flex items-center justify-between py-16">
           <div>
             <h1 className="text-18 font-semibold">直播已结束</h1>
-            <p className="mt-4 text-12 text-slate tabular-nums">
+            <p className="mt-4 text-12 tabular-nums">
               直播时长{record && `\u00a0\u00a0${DateUtil.durationTransform2(record.liveTime)}`}
             </p>
           </div>

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshGroupEvent } from '../../eventbus/events';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { usePage } from '../../routers/page_context';
@@ -14,31 +15,65 @@ import { BigButton } from '../../widget/buttons/big_button';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { ModifyValueDialog } from '../../widget/dialogs/modify_value_dialog';
 import { TitleBar } from '../../widget/bars/title_bar';
-import { ask, type Answer } from '../../http/ask';
-import { UserInfoUtil } from '../../utils/user_info_util';
 
-interface Props {
-  /** "直播公告", "群公告" or "主播简介". */
-  title: string;
-  content: string;
+export interface ModifyAnchorProps {
+  kind: keyof typeof KINDS;
+  /** An introduction begins with the stored one instead. */
+  content?: string;
   /** Of the room or group. */
   id: string;
   /** Gets the text as it was stored. */
-  callback: (text: string) => void;
+  callback?: (text: string) => void;
 }
 
+interface Kind {
+  title: string;
+  url: string;
+  /** What is stored of what was written. */
+  fields: (text: string) => { notice: string; noticeState?: boolean } | { intro: string };
+  done: string;
+}
+
+const KINDS = {
+  roomNotice: {
+    title: '直播公告',
+    url: ServiceUrl.DO_ROOM_NOTICE,
+    // Stored again and again, it stays one paragraph.
+    fields: (text) => ({ notice: `<p>${text.replace(/<\/?p>/g, '')}</p>`, noticeState: true }),
+    done: '设置直播公告成功',
+  },
+  groupNotice: {
+    title: '群公告',
+    url: ServiceUrl.DO_GROUP_NOTICE,
+    fields: (text) => ({ notice: text.trim() }),
+    done: '群公告修改成功',
+  },
+  intro: {
+    title: '主播简介',
+    url: ServiceUrl.DO_USER_INTRO,
+    fields: (text) => ({ intro: text.trim() }),
+    done: '设置主播简介成功',
+  },
+} satisfies Record<string, Kind>;
+
 const LONGEST = 200;
+
+const MARKUP: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
 export class ModifyAnchorState {
   text: string;
   readonly #page: PageEntry;
-  readonly #props: Props;
+  readonly #props: ModifyAnchorProps;
 
-  constructor(page: PageEntry, props: Props) {
+  constructor(page: PageEntry, props: ModifyAnchorProps) {
     this.#page = page;
     this.#props = props;
-    this.text = props.title === '主播简介' ? (signedIn.user?.intro ?? '') : props.content;
+    this.text = (props.kind === 'intro' ? signedIn.user?.intro : props.content) ?? '';
     makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get title(): string {
+    return KINDS[this.#props.kind].title;
   }
 
   type(text: string): void {
@@ -47,59 +82,34 @@ export class ModifyAnchorState {
 
   /** At the end, wherever the cursor is. */
   addLink(address: string): void {
-    this.text += `<a href="${address}" target="_self">${address}</a>`;
+    const safe = address.replace(/[&<>"]/g, (sign) => MARKUP[sign]);
+    this.text += `<a href="${safe}" target="_self">${safe}</a>`;
   }
 
   async save(): Promise<void> {
-    const { title } = this.#props;
-    if (this.text === '') ToastUtil.show(`请输入${title}...`);
-    else if (title === '群公告') await this.doGroupNotice();
-    else if (title === '主播简介') await this.doUserIntro();
-    else await this.doUserNotice();
-  }
-
-  private async doUserNotice(): Promise<void> {
-    // Stored again and again, it stays one paragraph.
-    const notice = `<p>${this.text.replace(/<\/?p>/g, '')}</p>`;
-    const fields = { id: this.#props.id, notice, noticeState: true };
-    await this.store(ask.put(ServiceUrl.DO_ROOM_NOTICE, fields), notice);
-  }
-
-  private async doGroupNotice(): Promise<void> {
-    const { id } = this.#props;
-    const notice = this.text.trim();
-    const request = ask.put(ServiceUrl.DO_GROUP_NOTICE, { id, notice });
-    if (await this.store(request, notice, '群公告修改成功')) {
-      HotEventBusUtils.fire(new OnRefreshGroupEvent(id));
+    const { kind, id, callback } = this.#props;
+    const { url, fields, done }: Kind = KINDS[kind];
+    if (this.text === '') {
+      ToastUtil.show(`请输入${this.title}...`);
+      return;
     }
-  }
-
-  private async doUserIntro(): Promise<void> {
-    const intro = this.text.trim();
-    const fields = { id: this.#props.id, intro };
-    const request = ask.put(ServiceUrl.DO_USER_INTRO, fields);
-    if (await this.store(request, intro)) void UserInfoUtil.refreshUser();
-  }
-
-  private async store(
-    request: Promise<Answer<unknown>>,
-    text: string,
-    toast = `设置${this.#props.title}成功`,
-  ) {
-    const isDone = await carryOut(request, () => this.#props.callback(text));
-    if (isDone) {
-      ToastUtil.show(toast);
-      this.#page.close();
-    }
-    return isDone;
+    const stored = fields(this.text);
+    const userId = signedIn.id;
+    const isDone = await carryOut(ask.put(url, { id, ...stored }), () => {
+      if ('intro' in stored) signedIn.refresh(userId, { ...signedIn.copy(), ...stored });
+      if (kind === 'groupNotice') HotEventBusUtils.fire(new OnRefreshGroupEvent(id));
+      callback?.('intro' in stored ? stored.intro : stored.notice);
+    });
+    if (!isDone) return;
+    ToastUtil.show(done);
+    this.#page.close();
   }
 }
 
-export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: Props) {
-  const { title } = props;
+export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: ModifyAnchorProps) {
   const page = usePage();
   const [state] = useState(() => new ModifyAnchorState(page, props));
-  const { text } = state;
+  const { text, title } = state;
   const askForLink = () =>
     FunctionUtil.popDialog(ModifyValueDialog, { title: '添加链接', hint: '输入链接', value: state.addLink });
   return (
@@ -120,7 +130,7 @@ export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: Props)
             {text.length}/{LONGEST}
           </span>
         </label>
-        {title === '直播公告' && (
+        {props.kind === 'roomNotice' && (
           <IconButton icon="mobile_Live/icon_link" label="添加链接" size="size-28" onClick={askForLink} />
         )}
         <BigButton size="h-44 w-full text-18" onTap={() => void state.save()}>

@@ -1,5 +1,5 @@
 // The signed-in anchor's own room. Each change is stored at once; the record has what the backend has accepted.
-import { makeAutoObservable, observable, runInAction } from 'mobx';
+import { isObservable, makeAutoObservable, observable, runInAction } from 'mobx';
 import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
@@ -13,14 +13,16 @@ import { ToastUtil } from '../../utils/toast_util';
 
 export class OwnRoom {
   /** The object stays the same. Until it is loaded, it is an anchor's who hasn't set anything up yet. */
-  readonly anchorEntity = observable(AnchorEntity.create({ id: signedIn.id, chatState: true }));
+  readonly anchorEntity: AnchorEntity;
   readonly types = (SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson);
   isLoaded = false;
   /** As it stands in the field. */
   title = `${signedIn.user?.username}正在直播中`;
-  readonly #titles = new Queue();
+  readonly #changes = new Queue();
 
-  constructor() {
+  /** Of a record that other pages show too, it changes the fields. */
+  constructor(anchorEntity = AnchorEntity.create({ id: signedIn.id, chatState: true })) {
+    this.anchorEntity = isObservable(anchorEntity) ? anchorEntity : observable(anchorEntity);
     makeAutoObservable(this, { anchorEntity: false, types: false }, { autoBind: true });
   }
 
@@ -31,6 +33,10 @@ export class OwnRoom {
   /** Its place among the types, -1 for none of them. */
   get typeIndex(): number {
     return this.types.findIndex(({ id }) => id === this.anchorEntity.roomTypeId);
+  }
+
+  get tags(): string[] {
+    return this.anchorEntity.tags.split(',').filter(Boolean);
   }
 
   /** True once it is there. */
@@ -47,12 +53,13 @@ export class OwnRoom {
     if (isComposing) return;
     const name = title.trim() ? title : `${signedIn.user?.username}正在直播中`;
     // In order: else an older title might be the one that stays.
-    void this.#titles.add(() => this.change(ServiceUrl.DO_ROOM_NAME, { name }));
+    void this.#changes.add(() => this.change(ServiceUrl.DO_ROOM_NAME, { name }));
   }
 
-  async chooseType(index: number): Promise<void> {
+  async chooseType(index: number): Promise<boolean> {
     const roomTypeId = this.types[index]?.id;
-    if (roomTypeId) await this.change(ServiceUrl.DO_ROOM_TYPE, { roomTypeId });
+    if (!roomTypeId) return false;
+    return this.change(ServiceUrl.DO_ROOM_TYPE, { roomTypeId });
   }
 
   /** Lets viewers chat, or mutes them all. */
@@ -62,6 +69,26 @@ export class OwnRoom {
 
   async changeCover(picture: Blob): Promise<void> {
     await carryOut(this.saveCover(picture), () => {});
+  }
+
+  async removeTag(tag: string): Promise<void> {
+    // In order: each request holds what the one before has left.
+    const isRemoved = await this.#changes.add(async () => {
+      const place = this.tags.indexOf(tag);
+      if (place < 0) return false;
+      return this.change(ServiceUrl.DO_ROOM_TAGS, { tags: written(this.tags.toSpliced(place, 1)) });
+    });
+    if (isRemoved) ToastUtil.show('删除标签成功~');
+  }
+
+  /** Resolves when all that was changed is stored, or refused. */
+  settled(): Promise<void> {
+    return this.#changes.add(async () => {});
+  }
+
+  /** Stored by the dialog that has asked for it. */
+  takeTag(tag: string): void {
+    this.anchorEntity.tags = written([...this.tags, tag]);
   }
 
   /** Stored elsewhere. */
@@ -81,9 +108,10 @@ export class OwnRoom {
     this.isLoaded = true;
   }
 
-  private async change(url: string, fields: Partial<AnchorEntity>): Promise<void> {
+  private async change(url: string, fields: Partial<AnchorEntity>): Promise<boolean> {
     const stored = await this.store(url, fields);
     if (!stored.ok) ToastUtil.show(stored.message);
+    return stored.ok;
   }
 
   private async store(url: string, fields: Partial<AnchorEntity>): Promise<Answer<unknown>> {
@@ -92,3 +120,5 @@ export class OwnRoom {
     return stored;
   }
 }
+
+const written = (tags: readonly string[]) => tags.map((tag) => `${tag},`).join('');

@@ -5,3 +5,7 @@ import { type Page, lazyPage } from '../../routers/lazy_page';
 export const LiveFinishPage: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
   async () => (await import('./live_finish_page')).LiveFinishPage,
 );
+
+export const ApplySuccessPage: Page = lazyPage(
+  async () => (await import('./apply_success_page')).ApplySuccessPage,
+);

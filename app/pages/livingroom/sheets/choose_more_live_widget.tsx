@@ -25,7 +25,7 @@ export function ChooseMoreLiveWidget(props: ChooseMoreLiveProps) {
   const editNotice = () =>
     pageStack.push(
       CustomRoute(ModifyAnchorPage, {
-        title: '直播公告',
+        kind: 'roomNotice',
         content: anchorEntity.notice,
         id: anchorEntity.id,
         callback: refreshInfo,

@@ -158,7 +158,7 @@ const Notice = observer(function Notice({ state }: Part) {
   const change = () => {
     const id = group.id ?? '';
     pageStack.push(
-      CustomRoute(ModifyAnchorPage, { title: '群公告', content, id, callback: state.setNotice }),
+      CustomRoute(ModifyAnchorPage, { kind: 'groupNotice', content, id, callback: state.setNotice }),
     );
   };
   return (
