@@ -3,8 +3,23 @@ import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { type Sounding, sound } from './sound';
 
+const CHANGES = [
+  'play',
+  'pause',
+  'ended',
+  'timeupdate',
+  'seeking',
+  'durationchange',
+  'loadeddata',
+  'emptied',
+  'error',
+];
+
 export class VideoPlayer implements Sounding {
-  readonly element = document.createElement('video');
+  /** Another one, after `setSource` with what was fetched ahead. */
+  element = document.createElement('video');
+  /** Loads what will probably be played next. */
+  #ahead: HTMLVideoElement | null = null;
   isPlaying = false;
   /** The present video can be seen. */
   hasPicture = false;
@@ -19,20 +34,7 @@ export class VideoPlayer implements Sounding {
 
   constructor() {
     makeAutoObservable(this, { element: false }, { autoBind: true });
-    this.element.playsInline = true;
-    for (const change of [
-      'play',
-      'pause',
-      'ended',
-      'timeupdate',
-      'seeking',
-      'durationchange',
-      'loadeddata',
-      'emptied',
-      'error',
-    ]) {
-      this.#life.listen(this.element, change, this.read);
-    }
+    this.prepare(this.element);
   }
 
   /**
@@ -49,25 +51,40 @@ export class VideoPlayer implements Sounding {
     };
   }
 
+  /** Has its beginning ready, so that `setSource` with the same address plays it at once. */
+  fetchAhead(address: string): void {
+    this.#ahead ??= this.prepare(document.createElement('video'));
+    this.#ahead.preload = 'auto';
+    this.#ahead.src = address;
+  }
+
   /** Plays at once, unless the browser refuses. */
   setSource(address: string): void {
     this.hasPicture = false;
-    this.element.src = address;
+    if (this.#ahead?.src === address && !this.#ahead.error) this.swap(this.#ahead);
+    else this.element.src = address;
     this.play();
   }
 
   /** Ends the present video. Done during a tap, it also wins the right to play the next one later. */
   clear(): void {
     this.hasPicture = false;
-    this.element.pause();
-    this.element.removeAttribute('src');
-    this.element.load();
+    release(this.element);
     this.read();
   }
 
   play(): void {
-    this.element.play().catch(() => {
-      // Refused without a tap, or replaced meanwhile: the video stays paused, as the controls show.
+    const { element } = this;
+    element.play().catch((fault: unknown) => {
+      // Some browsers let only those play that a tap has started once.
+      const isRefused = fault instanceof DOMException && fault.name === 'NotAllowedError';
+      if (isRefused && element === this.element && this.#ahead && !this.#ahead.src) {
+        const { src } = element;
+        this.swap(this.#ahead);
+        this.element.src = src;
+        // Refused again, or replaced meanwhile: the video stays paused, as the controls show.
+        this.element.play().catch(() => {});
+      }
     });
     this.read();
   }
@@ -104,6 +121,23 @@ export class VideoPlayer implements Sounding {
     this.#life.end();
     this.clear();
     this.element.remove();
+    if (this.#ahead) release(this.#ahead);
+  }
+
+  private prepare(element: HTMLVideoElement): HTMLVideoElement {
+    element.playsInline = true;
+    for (const change of CHANGES) this.#life.listen(element, change, this.read);
+    return element;
+  }
+
+  /** The other one takes the place, and the present one waits for the next video. */
+  private swap(next: HTMLVideoElement): void {
+    const { element } = this;
+    next.loop = element.loop;
+    element.replaceWith(next);
+    this.element = next;
+    this.#ahead = element;
+    release(element);
   }
 
   private read(): void {
@@ -121,21 +155,8 @@ export class VideoPlayer implements Sounding {
   }
 }
 
-/** Has the browser fetch the beginning of a video, so that a player that gets the same address starts at once. */
-export class VideoAhead {
-  readonly #element = document.createElement('video');
-
-  constructor() {
-    this.#element.muted = true;
-    this.#element.preload = 'auto';
-  }
-
-  fetch(address: string): void {
-    this.#element.src = address;
-  }
-
-  dispose(): void {
-    this.#element.removeAttribute('src');
-    this.#element.load();
-  }
+function release(element: HTMLVideoElement): void {
+  element.pause();
+  element.removeAttribute('src');
+  element.load();
 }

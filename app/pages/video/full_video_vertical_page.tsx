@@ -6,8 +6,11 @@ import { useEffect } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
 import type { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
-import type { PageEntry } from '../../routers/page_stack';
+import { type PageEntry, CustomRoute, pageStack } from '../../routers/page_stack';
+import { MyTaskPage } from '../../routers/pages';
 import { isOwnSwipe } from '../../widget/bars/swipe';
+import { SilverReward, WATCHING } from '../tasks/silver_reward';
+import { SilverRing } from '../tasks/silver_ring';
 import { FullVideoItem } from './full_video_item';
 import { StoryPlayer } from './story_player';
 
@@ -15,6 +18,7 @@ export class FullVideoPagerState {
   index = 0;
   /** The last picture of the video that was left, while it moves out of sight. */
   still: { video: Video; picture: HTMLCanvasElement } | null = null;
+  readonly reward = new SilverReward(WATCHING, () => this.stories.isPlaying);
   #isHeld = false;
   #stopWaiting = () => {};
   readonly #life = new Lifetime();
@@ -26,7 +30,11 @@ export class FullVideoPagerState {
     readonly stories = new StoryPlayer(),
   ) {
     this.#page = page;
-    makeAutoObservable(this, { videos: false, stories: false, still: observableRef }, { autoBind: true });
+    makeAutoObservable(
+      this,
+      { videos: false, stories: false, reward: false, still: observableRef },
+      { autoBind: true },
+    );
   }
 
   initState(): void {
@@ -34,6 +42,8 @@ export class FullVideoPagerState {
     stories.player.element.loop = true;
     this.#life.add(stories.restUnder(this.#page));
     this.#life.add(() => stories.dispose());
+    this.reward.initState();
+    this.#life.add(() => this.reward.dispose());
     this.show(0);
   }
 
@@ -107,21 +117,28 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
   }, [carousel, state]);
 
   return (
-    <div ref={viewport} className="pt-safe h-full touch-pan-x overflow-hidden bg-black">
-      <div className="flex h-full flex-col">
-        {state.videos.map((video, each) => (
-          <div key={each} className="relative min-h-0 flex-[0_0_100%]" inert={each !== index}>
-            {Math.abs(each - index) <= 1 && (
-              <FullVideoItem
-                video={video}
-                stories={stories}
-                isShown={each === index}
-                still={state.still?.video === video ? state.still.picture : null}
-              />
-            )}
-          </div>
-        ))}
+    <div className="relative h-full bg-black pt-safe">
+      <div ref={viewport} className="h-full touch-pan-x overflow-hidden">
+        <div className="flex h-full flex-col">
+          {state.videos.map((video, each) => (
+            <div key={each} className="relative min-h-0 flex-[0_0_100%]" inert={each !== index}>
+              {Math.abs(each - index) <= 1 && (
+                <FullVideoItem
+                  video={video}
+                  stories={stories}
+                  isShown={each === index}
+                  still={state.still?.video === video ? state.still.picture : null}
+                />
+              )}
+            </div>
+          ))}
+        </div>
       </div>
+      <SilverRing
+        reward={state.reward}
+        onTap={() => pageStack.push(CustomRoute(MyTaskPage, {}))}
+        className="absolute top-90 left-20"
+      />
     </div>
   );
 });

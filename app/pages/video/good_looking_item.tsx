@@ -1,5 +1,6 @@
 // A card of the feed: the author, the video or its cover, and the marks.
 import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
 import type { Video } from '../../model/video';
 import { showSheet } from '../../routers/page_stack';
 import { uprightScreen } from '../../platform/landscape';
@@ -43,7 +44,7 @@ export const GoodLookingItem = observer(function GoodLookingItem({ video, feed }
       >
         <NetImage src={video.videoCover} fallback="cover.jpg" className="absolute inset-0 size-full" />
         {stories.video === video ? (
-          <PlayingVideo video={video} stories={stories} />
+          <PlayingVideo video={video} feed={feed} />
         ) : (
           <div className="absolute inset-0" onDoubleClick={() => feed.play(video)}>
             <CoverTexts video={video} onPlay={() => feed.play(video)} />
@@ -67,9 +68,17 @@ export function displayHeight(
   return Math.max(LEAST, Math.ceil(Math.min(whole, (screen.height * 2) / 3)));
 }
 
-function PlayingVideo({ video, stories }: { video: Video; stories: StoryPlayer }) {
+function PlayingVideo({ video, feed }: Props) {
+  const { stories, loseSight } = feed;
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!place.current) return;
+    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting || loseSight());
+    sight.observe(place.current);
+    return () => sight.disconnect();
+  }, [loseSight]);
   return (
-    <>
+    <div ref={place} className="absolute inset-0">
       <StoryScreen player={stories.player} />
       <PlayerControlOverlay
         controller={stories}
@@ -81,7 +90,7 @@ function PlayingVideo({ video, stories }: { video: Video; stories: StoryPlayer }
       />
       <VideoTitle video={video} />
       <PlayedLine stories={stories} />
-    </>
+    </div>
   );
 }
 

@@ -1,4 +1,5 @@
 // Short clips: a tab for each category, with a grid of covers.
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { RoomType } from '../../model/config';
 import { SpUtil } from '../../platform/sp_util';
@@ -6,13 +7,14 @@ import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { CreateButton } from './create/create_button';
 import { GlVideoList } from './gl_video_list';
 
-/** "推荐" has no id, which reads as 0. */
-const readTypes = () => (SpUtil.getObjectList('glVideoType') ?? []).map(RoomType.fromJson);
+const readTypes = () => SpUtil.getObjectList('glVideoType');
 
-export function GoodLookingVideoPage() {
+export const GoodLookingVideoPage = observer(function GoodLookingVideoPage() {
   const [tab, showTab] = useState(0);
-  // As they were when the page was made, so that no tab moves away under the user.
-  const [types] = useState(readTypes);
+  // As they were when the page was made, so that no tab moves away under the user. Only on a first launch they may
+  // come later.
+  const [typesAtStart] = useState(readTypes);
+  const types = (typesAtStart ?? readTypes() ?? []).map(RoomType.fromJson);
   return (
     <div className="relative flex h-full flex-col">
       <TabBar
@@ -24,10 +26,11 @@ export function GoodLookingVideoPage() {
       />
       <TabPager index={tab} onSettle={showTab} className="min-h-0 grow bg-paper">
         {types.map(({ id }) => (
+          // "推荐" has no id, which reads as 0.
           <GlVideoList key={id} classifyId={id || null} />
         ))}
       </TabPager>
       <CreateButton />
     </div>
   );
-}
+});

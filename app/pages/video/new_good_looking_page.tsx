@@ -1,5 +1,6 @@
 // The feed of recommended videos. They play in their cards, one at a time.
 import { makeAutoObservable, reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
 import { OnRefreshScrollEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ask, rowsOf } from '../../http/ask';
@@ -75,17 +76,25 @@ export class NewGoodLookingPageState {
     if (this.stories.video !== video) void this.stories.show(video);
   }
 
+  /** The card of the one that plays has been scrolled away. */
+  loseSight(): void {
+    if (!this.stories.isLent) this.stories.stop();
+  }
+
   openPager(video: Video): void {
     this.stories.stop();
     openPager(video, this.all.value ?? this.feed.rows);
   }
 }
 
-export function NewGoodLookingPage() {
+export const NewGoodLookingPage = observer(function NewGoodLookingPage() {
   const state = usePageState((page) => new NewGoodLookingPageState(page));
+  const { stories } = state;
   return (
     <RefreshList
       list={state.feed}
+      // On its side the phone shows another part of the feed, and the video wants to come back to its card.
+      kept={stories.video}
       onRefresh={state.refresh}
       className="bg-[#f2f3f5]"
       empty={<EmptyWidget image="video_message/blank_message" text="没有更多好看视频哦~" />}
@@ -93,4 +102,4 @@ export function NewGoodLookingPage() {
       {(video) => <GoodLookingItem video={video} feed={state} />}
     </RefreshList>
   );
-}
+});

@@ -2,7 +2,7 @@
 import { observable, runInAction } from 'mobx';
 import { beforeEach, expect, test } from 'vitest';
 import { Video } from '../../model/video';
-import type { VideoAhead, VideoPlayer } from '../../platform/video_player';
+import type { VideoPlayer } from '../../platform/video_player';
 import type { PageEntry } from '../../routers/page_stack';
 import { StoryPlayer } from './story_player';
 
@@ -32,6 +32,7 @@ beforeEach(() => {
     clear() {
       Object.assign(this, { source: '', isPlaying: false, hasPicture: false });
     },
+    fetchAhead: (address: string) => void fetched.push(address),
     play() {
       this.isPlaying = true;
     },
@@ -41,7 +42,6 @@ beforeEach(() => {
   });
   stories = new StoryPlayer(
     player as unknown as VideoPlayer,
-    { fetch: (address: string) => void fetched.push(address) } as unknown as VideoAhead,
     (path) => new Promise((resolve) => signing.set(path, resolve)),
   );
 });

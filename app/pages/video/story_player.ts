@@ -1,7 +1,7 @@
 // The one player of a page with short videos: whose video it plays, and the next one fetched ahead.
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import type { Video } from '../../model/video';
-import { VideoAhead, VideoPlayer } from '../../platform/video_player';
+import { VideoPlayer } from '../../platform/video_player';
 import { type PageEntry, CustomRoute, pageStack } from '../../routers/page_stack';
 import { getMP4Str } from '../../utils/video_address';
 import { FullVideoPage2 } from './pages';
@@ -22,14 +22,9 @@ export class StoryPlayer {
 
   constructor(
     readonly player = new VideoPlayer(),
-    readonly fetcher = new VideoAhead(),
     readonly sign = getMP4Str,
   ) {
-    makeAutoObservable(
-      this,
-      { player: false, fetcher: false, sign: false, video: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { player: false, sign: false, video: observableRef }, { autoBind: true });
   }
 
   // What the controls over it ask for.
@@ -66,7 +61,7 @@ export class StoryPlayer {
     if (this.#expected === video.id) return;
     this.#expected = video.id;
     const address = this.knownAddress(video) ?? (await this.findAddress(video));
-    if (this.#expected === video.id) this.fetcher.fetch(address);
+    if (this.#expected === video.id) this.player.fetchAhead(address);
   }
 
   private knownAddress({ id }: Video): string | undefined {
@@ -138,6 +133,5 @@ export class StoryPlayer {
     this.video = null;
     this.#expected = '';
     this.player.dispose();
-    this.fetcher.dispose();
   }
 }

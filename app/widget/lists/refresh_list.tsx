@@ -35,6 +35,8 @@ interface Props<T extends object> {
   columns?: number;
   /** Rows of a grid keep their own heights: each stands in the column that ends highest. Any unit will do. */
   heightOf?: (row: T) => number;
+  /** A row that stays also while it is out of sight. */
+  kept?: T | null;
   /** Looks of each line: paddings, and gaps of a grid. */
   lineClassName?: string;
   className?: string;
@@ -78,7 +80,7 @@ interface RowsProps<T extends object> extends Props<T> {
 }
 
 const Rows = observer(function Rows<T extends object>(props: RowsProps<T>) {
-  const { list, columns = 1, heightOf, lineClassName, children, scroller, startMargin } = props;
+  const { list, columns = 1, heightOf, kept, lineClassName, children, scroller, startMargin } = props;
   const place = { scrollRef: scroller, startMargin };
   if (heightOf) {
     return (
@@ -93,8 +95,13 @@ const Rows = observer(function Rows<T extends object>(props: RowsProps<T>) {
       </div>
     );
   }
+  const keptLine = kept ? Math.floor(list.rows.indexOf(kept) / columns) : -1;
   return (
-    <Virtualizer {...place} data={linesOf(list.rows, columns)}>
+    <Virtualizer
+      {...place}
+      data={linesOf(list.rows, columns)}
+      keepMounted={keptLine < 0 ? undefined : [keptLine]}
+    >
       {(line, index) => (
         <Line
           key={list.idOf(line[0]) ?? index}

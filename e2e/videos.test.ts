@@ -1,0 +1,91 @@
+// Short videos: whatever one taps, at most one is heard, and it is the one that is seen.
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './app';
+import { drag } from './finger';
+
+test('cards, refresh, another tab, the video’s page, its side and full screen: never two sounds', async ({
+  takePhone,
+}) => {
+  // So tall that five cards are in sight.
+  const page = await takePhone({ viewport: { width: 375, height: 3000 } });
+  await page.addInitScript(watchPlayers);
+  await page.goto('/');
+  await page.getByText('好看', { exact: true }).tap();
+  await page.getByRole('tab', { name: '视频' }).tap();
+  const cards = page.locator('article:has([aria-label=全屏])');
+  const play = (card: number) => cards.nth(card).getByLabel(/^播放/).tap();
+  const playing = cards.filter({ has: page.locator('video') });
+  await cards.nth(4).waitFor();
+
+  await play(2);
+  await play(4);
+  await expect.poll(() => heard(page)).toHaveLength(1);
+  expect(await playing.getByRole('heading').textContent()).toBe(
+    await cards.nth(4).getByRole('heading').textContent(),
+  );
+
+  // On its side it goes on, and so it does back in its card.
+  const [before] = await heard(page);
+  await playing.locator('video').tap({ force: true });
+  await playing.locator(':not(header) > [aria-label=全屏]').tap();
+  await expect.poll(() => page.locator('[data-landscape] video').count()).toBe(1);
+  await page.goBack();
+  await playing.waitFor();
+  expect(await heard(page)).toEqual([
+    { source: before?.source, time: expect.toSatisfy((time) => time > (before?.time ?? 0)) },
+  ]);
+
+  // Its page plays it from the start; what lies below is silent, and stays so.
+  await playing.getByLabel('评论').tap();
+  await page.getByRole('tab', { name: /^评论 \d/ }).waitFor();
+  await expect.poll(() => heard(page)).toHaveLength(1);
+  await page.goBack();
+  await expect.poll(() => heard(page)).toEqual([]);
+
+  await play(0);
+  await expect.poll(() => heard(page)).toHaveLength(1);
+  await drag(page, [180, 800], [0, 400]);
+  await expect.poll(() => heard(page)).toEqual([]);
+
+  await play(0);
+  await expect.poll(() => heard(page)).toHaveLength(1);
+  await page.getByText('首页', { exact: true }).tap();
+  await expect.poll(() => heard(page)).toEqual([]);
+
+  // In full screen the next one plays after a swipe; leaving ends them all.
+  await page.getByText('好看', { exact: true }).tap();
+  await cards.nth(1).getByLabel('全屏').tap();
+  await expect.poll(() => heard(page)).toHaveLength(1);
+  const [first] = await heard(page);
+  await drag(page, [180, 2700], [0, -2000]);
+  await expect
+    .poll(async () => (await heard(page)).filter(({ source }) => source !== first?.source))
+    .toHaveLength(1);
+  expect(await heard(page)).toHaveLength(1);
+  await page.goBack();
+  await expect.poll(() => page.evaluate(() => [...window.players].filter(({ src }) => src).length)).toBe(0);
+});
+
+const heard = (page: Page) =>
+  page.evaluate(() =>
+    [...window.players]
+      .filter(({ paused, muted }) => !paused && !muted)
+      .map(({ currentSrc, currentTime }) => ({ source: currentSrc, time: currentTime })),
+  );
+
+declare global {
+  interface Window {
+    players: Set<HTMLMediaElement>;
+  }
+}
+
+/** Also one that is no longer on the page can be heard. */
+function watchPlayers() {
+  const { play } = HTMLMediaElement.prototype;
+  window.players = new Set();
+  HTMLMediaElement.prototype.play = function () {
+    window.players.add(this);
+    return play.call(this);
+  };
+}
