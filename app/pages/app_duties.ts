@@ -26,6 +26,7 @@ const ASK_AGAIN_AFTER = 5000;
 
 export class AppDuties {
   readonly #life = new Lifetime();
+  #hasMessaging = false;
 
   start(): void {
     this.#life.add(UserInfoUtil.watch());
@@ -50,12 +51,15 @@ export class AppDuties {
     this.#life.end();
   }
 
-  /** Loaded once there is something to see, since it brings a database along. */
-  private async startMessaging(): Promise<void> {
+  /** Once there is something to see, or somebody waits for it: it brings a database along. */
+  async startMessaging(): Promise<void> {
+    if (this.#hasMessaging) return;
+    this.#hasMessaging = true;
     try {
       const { messaging } = await import('./message/messenger');
       this.#life.add(messaging.start());
     } catch {
+      this.#hasMessaging = false;
       this.#life.after(ASK_AGAIN_AFTER, () => void this.startMessaging());
     }
   }

@@ -96,6 +96,7 @@ export class IndexPageState {
     this.tab = index;
     if (index !== VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
     HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
+    if (index === MESSAGES) void this.#duties.startMessaging();
     if (index === MINE) void UserInfoUtil.refreshUser();
   }
 

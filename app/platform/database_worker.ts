@@ -23,6 +23,7 @@ const tellFault = (id: number, fault: unknown) =>
   tell({ id, fault: fault instanceof Error ? fault.message : String(fault) });
 
 async function open(place: Place): Promise<Sqlite> {
+  void loadSqlite();
   const patience = new AbortController();
   setTimeout(() => patience.abort(), PATIENCE);
   void isInUse(place.folder).then((isSo) => isSo && patience.abort());

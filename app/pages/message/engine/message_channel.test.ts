@@ -189,6 +189,19 @@ it('marks own messages that a partner refuses, never the partner’s', async () 
   expect([one.isChat, two.isChat]).toEqual([1, 2]);
 });
 
+it('never takes a late answer to an earlier run’s message for one to a new message', async () => {
+  const lost = send('t1');
+  const late = answerTo(lost, 's1');
+  outbox.fail(lost, true);
+  const restarted = new Outbox(store);
+  await restarted.restore();
+  const fresh = PrivateMessage.create({ id: 't2', userId: '7', self: 1, type: 1, time: 5, isChat: 0 });
+  restarted.add(fresh);
+  restarted.confirm('s1', late.time ?? 0);
+  restarted.end();
+  expect([fresh.id, restarted.find('t1')?.id]).toEqual(['t2', 's1']);
+});
+
 it('goes on waiting for the messages of an earlier run, but not for those confirmed then', async () => {
   const [one, two] = [send('t1'), send('t2')];
   const answers = [answerTo(one, 's1'), answerTo(two, 's2')] as const;

@@ -54,13 +54,13 @@ it('keeps partner, group and notices apart', async () => {
 });
 
 it('gives a confirmed message its final id in place, and takes it only once', async () => {
-  await store.addOwn(own('t1', 5));
-  await store.addOwn(own('t2', 5));
-  await store.addOwn(own('t3', 5, { userId: null, roomId: '7' }));
-  expect((await store.undecided()).map(({ message }) => message.id)).toEqual(['t1', 't2', 't3']);
+  await store.addOwn(own('t1', 5), 5);
+  await store.addOwn(own('t2', 5), 6);
+  await store.addOwn(own('t3', 5, { userId: null, roomId: '7' }), 7);
+  expect((await store.unconfirmed()).map(({ message }) => message.id)).toEqual(['t1', 't2', 't3']);
   await store.confirm(own('t1', 5), 's1');
   await store.confirm(own('t3', 5, { roomId: '7' }), 's3');
-  expect((await store.undecided()).map(({ message }) => message.id)).toEqual(['t2']);
+  expect((await store.unconfirmed()).map(({ message }) => message.id)).toEqual(['t2']);
   expect(await ids()).toEqual(['s1', 't2']);
   const [member] = (await store.page(group)).messages;
   expect(member).toMatchObject({ id: 's3', userId: 'me', self: null, isChat: null });

@@ -175,9 +175,11 @@ export class MessageStore {
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
 
-  /** Own messages whose fate an earlier run of the app never learned, in the order of sending. */
-  async undecided(): Promise<{ message: PrivateMessage; second: number }[]> {
-    const sql = `SELECT * FROM private_message_table WHERE self = 1 AND isChat = ${Delivery.SENDING} AND selfId = ?
+  /** Own messages that an earlier run of the app never saw confirmed, in the order of sending. */
+  async unconfirmed(): Promise<{ message: PrivateMessage; second: number }[]> {
+    const { SENDING, FAILED, SENT_AGAIN } = Delivery;
+    const sql = `SELECT * FROM private_message_table
+      WHERE self = 1 AND isChat IN (${SENDING}, ${FAILED}, ${SENT_AGAIN}) AND extra <> 'null' AND selfId = ?
       ORDER BY rowid`;
     const rows = await this.database.query({ sql, values: [this.userId] });
     return rows.flatMap((row) =>

@@ -15,6 +15,8 @@ const PATIENCE = 25_000;
 const REFUSABLE = 10;
 /** Seconds in which an answer may still come, or come once more on a new connection. */
 const RECENT = 120;
+/** Of each conversation. Answers are never that late. */
+const MOST_REMEMBERED = 1000;
 
 interface Entry {
   message: PrivateMessage;
@@ -55,17 +57,18 @@ export class Outbox {
 
   /** Goes on waiting for those that an earlier run of the app sent. */
   async restore(): Promise<void> {
-    const undecided = await this.store.undecided();
+    const unconfirmed = await this.store.unconfirmed();
+    const undecided = unconfirmed.filter(({ message }) => message.isChat === Delivery.SENDING);
     const oldest = Math.min(serviceClock.now, ...undecided.map(({ message }) => message.time ?? 0));
     for (const message of await this.store.since(oldest - RECENT)) {
       if (message.isChat !== null) continue;
       this.confirmed.add(message.id ?? '');
       this.hear(message);
     }
-    for (const { message, second } of undecided) {
+    for (const { message, second } of unconfirmed) {
       const own = observable(message);
       this.enter(own, second, null);
-      this.markOut(own);
+      if (own.isChat === Delivery.SENDING) this.markOut(own);
     }
   }
 
@@ -118,7 +121,7 @@ export class Outbox {
     const placed = { id: id ?? '', time: time ?? 0 };
     const recent = this.recentWith(message);
     recent.splice(recent.findLastIndex((each) => each.id < placed.id) + 1, 0, placed);
-    while ((recent[0]?.time ?? Infinity) < serviceClock.now - RECENT) recent.shift();
+    if (recent.length > MOST_REMEMBERED) recent.splice(0, MOST_REMEMBERED / 2);
   }
 
   confirm(id: string, second: number): void {
