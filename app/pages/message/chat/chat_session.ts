@@ -274,6 +274,7 @@ export class ChatSession {
       case 'im.history.single':
       case 'im.history.many':
         for (const message of readList(frame)) this.receive(message);
+        this.#list.tidy();
         break;
       case 'im.confirm': {
         const message = this.#messenger?.outbox.find(frame.msgId);

@@ -38,11 +38,21 @@ export class MessageList {
       if (!start || byPlace(message, PrivateMessage.create(start)) > 0) this.insert(message);
       return;
     }
-    const isInOrder = (at: number) => {
-      const [one, other] = [this.rows[at], this.rows[at + 1]];
-      return !one || !other || byPlace(one, other) < 0;
-    };
-    if (!isInOrder(index - 1) || !isInOrder(index)) this.rows.replace(this.rows.toSorted(byPlace));
+    if (!this.isInOrder(index - 1) || !this.isInOrder(index)) this.sort();
+  }
+
+  /** Missed messages may move own ones that were said after them. */
+  tidy(): void {
+    if (!this.rows.every((_, index) => this.isInOrder(index))) this.sort();
+  }
+
+  private isInOrder(index: number): boolean {
+    const [one, next] = [this.rows[index], this.rows[index + 1]];
+    return !one || !next || byPlace(one, next) < 0;
+  }
+
+  private sort(): void {
+    this.rows.replace(this.rows.toSorted(byPlace));
   }
 
   remove(message: PrivateMessage): void {

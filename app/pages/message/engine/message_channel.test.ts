@@ -189,6 +189,14 @@ it('marks own messages that a partner refuses, never the partner’s', async () 
   expect([one.isChat, two.isChat]).toEqual([1, 2]);
 });
 
+it('puts what was missed before own messages that were said after it', async () => {
+  const own = send('t1');
+  await hear('im.confirm', answerTo(own, '200'));
+  const time = (own.time ?? 0) + 1;
+  await hear('im.history.single', { list: [{ ...message(''), id: '100', time }] });
+  expect([own.time, (await shown()).map(({ id }) => id)]).toEqual([time, ['100', '200']]);
+});
+
 it('never takes a late answer to an earlier run’s message for one to a new message', async () => {
   const lost = send('t1');
   const late = answerTo(lost, 's1');

@@ -35,13 +35,15 @@ interface Placed {
   /** The service's ids grow. */
   id: string;
   time: number;
+  /** The user's own, whose time is only known as well as the phone can tell. */
+  own?: PrivateMessage;
 }
 
 export class Outbox {
   /** By their second, in the order of sending. */
   private readonly entries = new Map<number, Entry>();
   private readonly entryOfMessage = new WeakMap<PrivateMessage, Entry>();
-  /** All of this run, by every id that they ever had. */
+  /** All of this run and the latest of the one before, by every id that they ever had. */
   private readonly own = new Map<string, PrivateMessage>();
   /** By conversation, what the service has placed lately, in its order. */
   private readonly recent = new Map<string, Placed[]>();
@@ -62,7 +64,10 @@ export class Outbox {
     const oldest = Math.min(serviceClock.now, ...undecided.map(({ message }) => message.time ?? 0));
     for (const message of await this.store.since(oldest - RECENT)) {
       if (message.isChat !== null) continue;
-      this.confirmed.add(message.id ?? '');
+      const id = message.id ?? '';
+      this.confirmed.add(id);
+      if (message.self !== null || message.userId === this.store.userId)
+        this.own.set(id, observable(message));
       this.hear(message);
     }
     for (const { message, second } of unconfirmed) {
@@ -117,10 +122,17 @@ export class Outbox {
 
   /** The service has placed the message, whoever wrote it. */
   hear(message: PrivateMessage): void {
-    const { id, time } = message;
-    const placed = { id: id ?? '', time: time ?? 0 };
+    const id = message.id ?? '';
+    const time = message.time ?? 0;
     const recent = this.recentWith(message);
-    recent.splice(recent.findLastIndex((each) => each.id < placed.id) + 1, 0, placed);
+    const index = recent.findLastIndex((each) => each.id < id) + 1;
+    // What was missed may turn out to have been said before an own message that is here already.
+    for (const later of recent.slice(index)) {
+      if (!later.own || later.time >= time) continue;
+      later.time = time;
+      this.setTime(later.own, time);
+    }
+    recent.splice(index, 0, { id, time, own: this.own.get(id) });
     if (recent.length > MOST_REMEMBERED) recent.splice(0, MOST_REMEMBERED / 2);
   }
 
@@ -152,7 +164,7 @@ export class Outbox {
     if (message && isMeant) this.setDelivery(message, reason);
   }
 
-  /** The very message that was sent in this run, so that a list that reads it again shows what happens to it. */
+  /** The very message that is known here, so that a list that reads it again shows what happens to it. */
   find(id: string | null): PrivateMessage | undefined {
     return this.own.get(id ?? '');
   }
@@ -198,14 +210,18 @@ export class Outbox {
   private markFailed(entry: Entry): void {
     const { message } = entry;
     const time = Math.max(this.timeOf(entry), this.recentWith(message).at(-1)?.time ?? 0);
-    runInAction(() => (message.time = time));
-    void this.store.setTime(message.id ?? '', time);
+    this.setTime(message, time);
     this.setDelivery(message, Delivery.FAILED);
     this.settle(entry, false);
   }
 
   private settle(entry: Entry, isConfirmed: boolean): void {
     for (const tell of entry.tell.splice(0)) tell(isConfirmed);
+  }
+
+  private setTime(message: PrivateMessage, time: number): void {
+    runInAction(() => (message.time = time));
+    void this.store.setTime(message.id ?? '', time);
   }
 
   private setDelivery(message: PrivateMessage, isChat: number | null): void {
