@@ -118,7 +118,7 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
 
   return (
     <div className="relative h-full bg-black pt-safe">
-      <div ref={viewport} className="h-full touch-pan-x overflow-hidden">
+      <div ref={viewport} className="held h-full touch-pan-x">
         <div className="flex h-full flex-col">
           {state.videos.map((video, each) => (
             <div key={each} className="relative min-h-0 flex-[0_0_100%]" inert={each !== index}>

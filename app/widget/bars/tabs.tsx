@@ -151,7 +151,7 @@ export function TabPager(props: TabPagerProps) {
     <div
       ref={viewport}
       data-swiped
-      className={clsx('touch-pan-y overflow-hidden', className)}
+      className={clsx('held touch-pan-y', className)}
       onPointerDown={({ clientX }) => (drag.current = { from: clientX, page: index })}
       onPointerCancel={() => (drag.current = null)}
       onPointerUp={({ clientX }) => release(clientX)}

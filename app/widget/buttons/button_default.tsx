@@ -7,13 +7,22 @@ interface Props {
   /** Left out: as tall as the space allows. A number or a style sheet's length. */
   height?: number | string;
   minWidth?: number;
+  isDisabled?: boolean;
   onTap: () => void;
 }
 
-export function ButtonDefault({ text, fontSize, height = '100%', minWidth = 200, onTap }: Props) {
+export function ButtonDefault({
+  text,
+  fontSize,
+  height = '100%',
+  minWidth = 200,
+  isDisabled = false,
+  onTap,
+}: Props) {
   return (
     <button
-      className="pressable w-full rounded-8 font-bold text-white"
+      className="pressable w-full rounded-8 font-bold text-white disabled:opacity-50"
+      disabled={isDisabled}
       style={{ height, minWidth, fontSize, ...buttonGround('common/button_default') }}
       onClick={onTap}
     >

@@ -58,7 +58,7 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
 
   return (
     <div className="relative h-150" role="region" aria-roledescription="轮播" onKeyDown={pressKey}>
-      <div ref={viewport} data-swiped className="h-full touch-pan-y overflow-hidden">
+      <div ref={viewport} data-swiped className="held h-full touch-pan-y">
         <div className="flex h-full">
           {slides.map((item, index) => (
             <button

@@ -7,6 +7,7 @@ import type { Camera } from '../../../platform/camera';
 import { type Clip, ClipRecorder } from '../../../platform/clip_recorder';
 import { videoLength } from '../../../platform/media';
 import { pickVideo } from '../../../platform/picture_picker';
+import type { Answer } from '../../../platform/transport';
 import { CustomRoute, type PageEntry, pageStack } from '../../../routers/page_stack';
 import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
@@ -147,12 +148,7 @@ export class MyCreateController {
 
   /** The take stays where the way on is barred for now. */
   private async dealVideo(clip: Blob, selectVideo: SelectVideo): Promise<void> {
-    const refusal = await whyRefused(clip);
-    if (refusal) {
-      ToastUtil.show(refusal);
-      return;
-    }
-    const cover = await whileLoading(cutCover(clip), showProcessing());
+    const cover = await whileLoading(examine(clip), showProcessing());
     if (!cover.ok) {
       ToastUtil.show(cover.message);
       return;
@@ -160,6 +156,12 @@ export class MyCreateController {
     const draft = { clip, cover: cover.value, selectVideo };
     pageStack.push(CustomRoute(MyCreateEditPage, { draft }));
   }
+}
+
+/** Answers its cover. */
+async function examine(clip: Blob): Promise<Answer<Blob>> {
+  const refusal = await whyRefused(clip);
+  return refusal ? { ok: false, message: refusal } : cutCover(clip);
 }
 
 /** Empty for a clip that may be published. */

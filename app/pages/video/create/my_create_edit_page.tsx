@@ -34,7 +34,7 @@ export const MyCreateEditPage = observer(function MyCreateEditPage({ draft }: { 
         <label className="mt-24 block border-b-[0.5px] border-line pb-12">
           <span className="text-14 text-slate">标题</span>
           <input
-            className="mt-10 block w-full bg-transparent text-14 outline-none placeholder:text-mist"
+            className="mt-10 block w-full bg-transparent text-14 outline-none placeholder:text-[0.26rem] placeholder:text-mist"
             placeholder="视频标题不超过20字~填写标题会有更多的赞哦~"
             value={state.title}
             enterKeyHint="done"

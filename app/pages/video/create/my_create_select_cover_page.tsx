@@ -71,7 +71,6 @@ export const MyCreateSelectCoverPage = observer(function MyCreateSelectCoverPage
   const { picked, frame } = state;
 
   async function confirm() {
-    if (!picked && !frame) return;
     page.close();
     if (picked) onPicture(picked);
     else if (frame) onFrame(await toBlob(frame));
@@ -108,7 +107,13 @@ export const MyCreateSelectCoverPage = observer(function MyCreateSelectCoverPage
       </div>
       <div className="shrink-0 border-t-[0.5px] border-line px-16 pb-safe">
         <div className="py-8">
-          <ButtonDefault text="确认保存" fontSize={18} height={44} onTap={confirm} />
+          <ButtonDefault
+            text="确认保存"
+            fontSize={18}
+            height={44}
+            isDisabled={!picked && !frame}
+            onTap={confirm}
+          />
         </div>
       </div>
     </div>
@@ -147,7 +152,7 @@ function Frames({ frames, selected, onSelect }: FramesProps) {
   }
 
   return (
-    <div ref={viewport} className="h-full overflow-hidden">
+    <div ref={viewport} className="held h-full">
       <div className="flex h-full">
         {frames.map((frame, index) => (
           <button

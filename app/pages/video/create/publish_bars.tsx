@@ -6,10 +6,10 @@ import type { PublishJob } from './publish_job';
 import { publishing } from './publishing';
 
 export const PublishBars = observer(function PublishBars() {
-  if (publishing.barred.length === 0) return null;
+  if (publishing.bars.length === 0) return null;
   return createPortal(
     <div className="pointer-events-none absolute inset-x-12 top-[calc(var(--safe-top)+96px)] z-40 flex flex-col sideways:hidden gap-8">
-      {publishing.barred.map((job) => (
+      {publishing.bars.map((job) => (
         <Bar key={job.id} job={job} />
       ))}
     </div>,

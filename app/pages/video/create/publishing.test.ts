@@ -137,7 +137,7 @@ test('nothing is published by whoever signs in meanwhile', async () => {
   signedIn.save(UserInfo.create({ id: 'other', token: 'theirs' }));
   arrive(reply({ path: 'at/one.clip' }));
   await vi.advanceTimersByTimeAsync(100);
-  expect([published, progresses(publishing)]).toEqual([[], ['failed']]);
+  expect([published, progresses(publishing), publishing.bars]).toEqual([[], ['failed'], []]);
 });
 
 test('a changed video sends its new cover only, and no bar', async () => {

@@ -27,6 +27,11 @@ export class Publishing {
     return this.jobs.filter(({ told }) => told.userId === signedIn.id).toReversed();
   }
 
+  /** Nobody else who has signed in meanwhile is told of them. */
+  get bars(): PublishJob[] {
+    return this.barred.filter(({ told }) => told.userId === signedIn.id);
+  }
+
   add(told: Partial<Publication>, sent: Files): void {
     const job = new PublishJob(crypto.randomUUID(), Publication.create(told), sent);
     this.jobs.push(job);
