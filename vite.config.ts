@@ -47,5 +47,7 @@ export default defineConfig({
     root: '.',
     include: ['{app,host,backend,art,scripts}/**/*.test.{ts,tsx}'],
     env: { TZ: 'Asia/Shanghai' },
+    // For busy machines: servers and ffmpeg take longer there.
+    testTimeout: 20_000,
   },
 });

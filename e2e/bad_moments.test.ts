@@ -1,5 +1,4 @@
 // People in a hurry, and backends that come late.
-import { readFile } from 'node:fs/promises';
 import { expect } from 'vitest';
 import { test } from './app';
 import { tapThreeTimes } from './finger';
@@ -72,14 +71,11 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
     return route.abort();
   });
   await page.goto('/');
-  const missed = [
-    'mine/mine_page',
-    'livingroom/living_room_vertical_page',
-    'livingroom/living_room_with_prophesy_page',
-  ];
-  const built = JSON.parse(await readFile('dist/app/.vite/manifest.json', 'utf8'));
-  const files = missed.map((name) => `/${built[`pages/${name}.tsx`].file}`);
-  await expect.poll(() => files.filter((file) => !failed.has(file))).toEqual([]);
+  // The tabs, and the rooms in both looks.
+  const missed = ['tabs', 'living_room_vertical_page', 'living_room_with_prophesy_page'];
+  await expect
+    .poll(() => missed.filter((name) => ![...failed].some((file) => file.includes(`/${name}-`))))
+    .toEqual([]);
   await page.unroute(fetchedLater);
 
   await page.getByRole('img', { name: '直播中' }).first().tap();

@@ -23,6 +23,9 @@ test('starts without a network', async ({ page, complaints }) => {
   await expect
     .poll(() => icons.evaluateAll((all: HTMLImageElement[]) => all.map((icon) => icon.naturalWidth > 0)))
     .toEqual([true, true, true, true, true]);
+  // The reason stands where the rooms would, and is told once.
+  await page.getByText('您的网络异常，请重试').first().waitFor();
+  expect(await page.getByRole('status').count()).toBe(0);
 });
 
 test('a notice is shown, and a tap on it opens its room', async ({ page, servers }) => {

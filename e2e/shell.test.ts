@@ -43,7 +43,7 @@ const BEFORE = 'data:text/html,before';
 
 test('launch picture, five tabs, and Back twice to where one came from', async ({ page, servers }) => {
   await page.goto(BEFORE);
-  await page.goto('/');
+  await page.goto('/', { waitUntil: 'commit' });
   await page.locator('img[src$="load.png"]').waitFor();
   await tab(page, '首页').waitFor();
   await signIn(page, servers.address, '13900000010');

@@ -7,19 +7,20 @@ import type { FastifyInstance, FastifyReply } from 'fastify';
 import type { PublicSettings } from '../app/platform/settings';
 
 // Rooms play streams and pictures of any https server; plain http and sockets pass the relay.
-const POLICY = [
-  "default-src 'self'",
-  "script-src 'self' 'wasm-unsafe-eval'",
-  "worker-src 'self' blob:",
-  "style-src 'self' 'unsafe-inline'",
-  "img-src 'self' https: data: blob:",
-  "media-src 'self' https: data: blob:",
-  "connect-src 'self' https: ws: wss: data: blob:",
-  "frame-src 'self' https:",
-  "object-src 'none'",
-  "base-uri 'self'",
-  "frame-ancestors 'self'",
-].join('; ');
+const policy = (scripts: readonly string[]) =>
+  [
+    "default-src 'self'",
+    `script-src 'self' 'wasm-unsafe-eval' ${scripts.join(' ')}`,
+    "worker-src 'self' blob:",
+    "style-src 'self' 'unsafe-inline'",
+    "img-src 'self' https: data: blob:",
+    "media-src 'self' https: data: blob:",
+    "connect-src 'self' https: ws: wss: data: blob:",
+    "frame-src 'self' https:",
+    "object-src 'none'",
+    "base-uri 'self'",
+    "frame-ancestors 'self'",
+  ].join('; ');
 
 /** Where the build puts the files whose names change with their content. */
 export const HASHED_FOLDER = 'built';
@@ -30,13 +31,16 @@ export const SMALL_COPY = '.webp';
 export function builtSite(folder: string, shown: PublicSettings) {
   const read = (name: string) => readFileSync(join(folder, name), 'utf8');
   const page = withSettings(read('index.html'), shown);
+  const ownScripts = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
+    ([, script]) => `'sha256-${sha256(script, 'base64')}'`,
+  );
   const manifest = {
     ...JSON.parse(read('manifest.webmanifest')),
     name: shown.appName,
     short_name: shown.appName,
   };
   // The worker keeps the page, so other settings must make it another worker.
-  const version = createHash('sha256').update(page).digest('hex').slice(0, 12);
+  const version = sha256(page, 'hex').slice(0, 12);
   const worker = `self.pageVersion='${version}';${read('service_worker.js')}`;
 
   const smallCopies = new Set(
@@ -48,7 +52,7 @@ export function builtSite(folder: string, shown: PublicSettings) {
   const send = (reply: FastifyReply, type: string, text: string) =>
     reply.header('cache-control', 'no-cache').type(`${type}; charset=utf-8`).send(text);
   const sendPage = (reply: FastifyReply) =>
-    send(reply.header('content-security-policy', POLICY), 'text/html', page);
+    send(reply.header('content-security-policy', policy(ownScripts)), 'text/html', page);
 
   return async (host: FastifyInstance) => {
     host.addHook('onSend', async (_request, reply) => {
@@ -87,6 +91,8 @@ export function builtSite(folder: string, shown: PublicSettings) {
     });
   };
 }
+
+const sha256 = (text: string, form: 'hex' | 'base64') => createHash('sha256').update(text).digest(form);
 
 /** Hands the public settings to the app without another request. */
 export function withSettings(page: string, shown: PublicSettings) {

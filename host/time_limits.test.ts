@@ -3,7 +3,7 @@ import { connect } from 'node:net';
 import { PassThrough } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
 import fastify from 'fastify';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { limitTimes } from './time_limits';
 
 const host = fastify({ forceCloseConnections: true });
@@ -44,10 +44,9 @@ test('a body that trickles ends its request', async () => {
 
 test('so does an answer that nobody reads', async () => {
   const phone = ask('GET /endless');
-  await pause(600);
-  expect(await new Promise((resolve) => host.server.getConnections((_fault, count) => resolve(count)))).toBe(
-    0,
-  );
+  const connections = () =>
+    new Promise((resolve) => host.server.getConnections((_fault, count) => resolve(count)));
+  await vi.waitFor(async () => expect(await connections()).toBe(0), 5_000);
   phone.destroy();
 });
 

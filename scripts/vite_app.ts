@@ -5,7 +5,7 @@ import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
-import type { Plugin, Rolldown } from 'vite';
+import { type Plugin, type Rolldown, build } from 'vite';
 import { HASHED_FOLDER } from '../host/site.ts';
 import { KEPT_PICTURES } from './vite_pictures.ts';
 
@@ -28,6 +28,9 @@ export function appBuild(): Plugin {
         },
       },
     }),
+    transformIndexHtml: async () => [
+      { tag: 'script', children: await inlineScript('app/first_visit.ts'), injectTo: 'head-prepend' },
+    ],
     buildStart() {
       this.emitFile({
         type: 'chunk',
@@ -63,6 +66,23 @@ export function appBuild(): Plugin {
 /** The scripts with which a page starts. */
 export function scriptsOf(html: string): string[] {
   return [...html.matchAll(/(?:src|href)="\/([^"]+\.js)"/g)].map(([, file]) => file);
+}
+
+/** A source and what it imports, for the page itself. */
+async function inlineScript(file: string): Promise<string> {
+  const built = await build({
+    configFile: false,
+    logLevel: 'error',
+    define: { __BUILD_NUMBER__: '""', __VERSION_NAME__: '""' },
+    build: {
+      write: false,
+      modulePreload: false,
+      rolldownOptions: { input: file, output: { format: 'iife' } },
+    },
+  });
+  const [script] = 'output' in built ? built.output : [];
+  if (script?.type !== 'chunk') throw new Error(`${file} wasn't built`);
+  return script.code;
 }
 
 /** See `app/platform/code_files.ts`. */

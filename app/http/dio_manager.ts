@@ -111,7 +111,7 @@ export class DioManager {
   }
 
   async #outcome(job: Job, token: string, accept: typeof readAnswer): Promise<Outcome> {
-    const headers = { Authorization: token, 'X-Client-Platform': device.isIOS ? 'IOS' : 'Android' };
+    const headers = { Authorization: token, 'X-Client-Platform': device.platform };
     const reply = await send({ ...job, headers });
     debugLog('请求url:', `${job.method} ${job.url}`);
     debugLog('请求头:', headers);

@@ -33,6 +33,7 @@ export class AppDuties {
     takeNetwork(network.current());
     this.#life.add(network.onChange(takeNetwork));
     this.#life.add(network.onReturn(tryLostPictures));
+    this.#life.add(network.onReturn(getMinWager));
     getMinWager();
   }
 
@@ -69,11 +70,11 @@ function takeNetwork(kind: NetworkKind): void {
   runInAction(() => (Constant.networkType = NETWORK_TYPES[kind]));
 }
 
+/** Says nothing of a failure: the first screen does, and a returned network is reason to ask again. */
 function getMinWager(): void {
   void ask.get(ServiceUrl.GET_DICT, { key: 'prophesy' }, readSettings).then((settings) => {
     const minWager = settings.ok && settings.value?.minWager;
     if (typeof minWager === 'number') runInAction(() => (Constant.minWager = minWager));
-    if (!settings.ok) ToastUtil.show(settings.message);
   });
 }
 

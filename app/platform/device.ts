@@ -16,6 +16,11 @@ export const device = {
     );
   },
 
+  /** As the backend calls it. */
+  get platform(): string {
+    return device.isIOS ? 'IOS' : 'Android';
+  },
+
   id(): string {
     const stored = preferences.get(DEVICE_ID);
     if (stored) return stored;

@@ -10,6 +10,11 @@ export function reach(address: string, page: Page = location) {
   return /^https:/i.test(address) ? address : relay(address, page);
 }
 
+/** `path` may be a full address. */
+export function reachPicture(folder: string, path: string) {
+  return reach(/^https?:/.test(path) ? path : folder + path.replace(/^\//, ''));
+}
+
 /** For requests whose answer the page reads: other servers needn't allow that to a page. */
 export function reachForReading(address: string, page: Page = location) {
   return relay(address, page);

@@ -44,13 +44,15 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
   try {
     const type: Record<string, string> =
       typeof body === 'string' ? { 'Content-Type': 'application/json; charset=utf-8' } : {};
-    const response = await fetch(url, {
-      method,
-      headers: { ...headers, ...type },
-      body,
-      cache: 'no-store',
-      signal: giveUp.signal,
-    });
+    const response =
+      (await takeFirstAnswer(url)) ??
+      (await fetch(url, {
+        method,
+        headers: { ...headers, ...type },
+        body,
+        cache: 'no-store',
+        signal: giveUp.signal,
+      }));
     clearTimeout(patience);
     patience = setTimeout(() => giveUp.abort(), PATIENCE);
     return {
@@ -63,6 +65,13 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
   } finally {
     clearTimeout(patience);
   }
+}
+
+/** Asked for before the app was there, see `first_visit.ts`. */
+async function takeFirstAnswer(url: string): Promise<Response | undefined> {
+  const answer = globalThis.firstAnswers?.get(url);
+  globalThis.firstAnswers?.delete(url);
+  return answer?.catch(() => undefined);
 }
 
 /** `fetch` can't tell how much has been sent. */

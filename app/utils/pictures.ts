@@ -1,7 +1,7 @@
 // Addresses of the app's pictures.
 import { when } from 'mobx';
 import { Constant } from '../constant/constant';
-import { reach } from '../platform/relay';
+import { reachPicture } from '../platform/relay';
 
 /** Those of the first screen, which the build writes here. */
 declare const __FIRST_PICTURES__: Readonly<Record<string, string>>;
@@ -16,8 +16,8 @@ export function ownPicture(name: string): string {
 /** A picture of the backend's, by its path or full address; empty for as long as nobody knows where paths lead. */
 export function picture(path: string | null): string {
   if (!path) return '';
-  if (/^https?:/.test(path)) return reach(path);
-  return Constant.pictureUrl && reach(Constant.pictureUrl + path.replace(/^\//, ''));
+  if (!Constant.pictureUrl && !/^https?:/.test(path)) return '';
+  return reachPicture(Constant.pictureUrl, path);
 }
 
 /** For a picture that is drawn soon: fetches it once it is known where it lies. */

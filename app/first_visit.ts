@@ -1,0 +1,38 @@
+// Stands in the page itself and runs while the app's scripts are still on their way: at the first visit it asks what
+// the home tab's largest picture waits for, and fetches that. `transport.ts` takes the answers over.
+import type { ServiceUrl } from './http/service_url';
+import { device } from './platform/device';
+import { preferences } from './platform/preferences';
+import { reachPicture } from './platform/relay';
+
+const PATIENCE = 15_000;
+const CONFIG: typeof ServiceUrl.GET_CONFIG = '/api/config';
+const BANNERS: `${typeof ServiceUrl.GET_RECOMMEND_LIST}?type=cover` = '/api/recommend/list?type=cover';
+
+declare global {
+  var firstAnswers: Map<string, Promise<Response>> | undefined;
+}
+
+async function fetchBanner() {
+  const answers = [CONFIG, BANNERS].map((url) =>
+    fetch(url, {
+      headers: { Authorization: '', 'X-Client-Platform': device.platform },
+      cache: 'no-store',
+      signal: AbortSignal.timeout(PATIENCE),
+    }),
+  );
+  globalThis.firstAnswers = new Map([
+    [CONFIG, answers[0]],
+    [BANNERS, answers[1]],
+  ]);
+  const [config, banners] = await Promise.all(answers.map(async (answer) => (await answer).clone().json()));
+  const image = new Image();
+  image.fetchPriority = 'high';
+  image.src = reachPicture(config.url.imgUrl, banners[0].cover);
+}
+
+// Later visits have the scripts at once, and perhaps a user.
+if (preferences.get('configUrl') === null) {
+  // Whatever is missing, the app asks for it again.
+  fetchBanner().catch(() => {});
+}
