@@ -28,9 +28,10 @@ test('a broadcast lives as long as its stream, unless the anchor pauses; its rec
   await ask('POST', 'user/reward', { giftId: 4, roomId, count: 3 }, viewer.token);
   pass(60);
   await told('room/pause');
-  studio.hear(roomId, false);
   pass(60);
   await told('room/playstate', { layout: 2, playState: true });
+  // The stream from before the pause, and the one after it.
+  studio.hear(roomId, false);
   studio.hear(roomId, true);
   expect(await isOnAir()).toBe(true);
   pass(30);

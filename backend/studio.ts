@@ -8,6 +8,8 @@ import type { World } from './world/world';
 export class Studio {
   /** Rooms whose stream runs. */
   readonly #streams = new Set<string>();
+  /** Rooms that pause until their next stream comes. */
+  readonly #returning = new Set<string>();
 
   constructor(
     private readonly world: World,
@@ -17,11 +19,14 @@ export class Studio {
   /** The anchor is ready, for the first time or after a pause. */
   start(room: Room, layout: number) {
     if (room.banned) throw new Refusal('该主播已被禁播');
-    Object.assign(room, { layout, stream: room.id, paused: false });
-    if (this.#streams.has(room.id)) this.rooms.happen(room, 'live');
+    Object.assign(room, { layout, stream: room.id });
+    // After a pause the old stream may still be on its way out.
+    if (room.paused) this.#returning.add(room.id);
+    else if (this.#streams.has(room.id)) this.rooms.happen(room, 'live');
   }
 
   pause(room: Room) {
+    this.#returning.delete(room.id);
     if (room.live && !room.paused) this.rooms.happen(room, 'pause');
   }
 
@@ -35,7 +40,8 @@ export class Studio {
     if (!room) return;
     if (isOn) this.#streams.add(name);
     else this.#streams.delete(name);
-    if (room.paused || room.banned) return;
+    const isPaused = room.paused && !(isOn && this.#returning.delete(name));
+    if (isPaused || room.banned) return;
     if (isOn) this.rooms.happen(room, 'live');
     else this.finish(room);
   }

@@ -11,7 +11,7 @@ const MEGABIT = 1024 * 1024;
 
 function setUp() {
   const uploads: (UploadOptions & { isOpen: boolean })[] = [];
-  const mix = { preview: null, output: {}, show() {}, setSound() {}, dispose() {} };
+  const mix = { preview: null, output: {}, show() {}, roll() {}, setSound() {}, dispose() {} };
   const publisher = new PhonePublisher(
     { close() {} } as Camera,
     mix as unknown as ConstructorParameters<typeof PhonePublisher>[1],

@@ -46,7 +46,7 @@ const TRY_AGAIN_AFTER = 1000;
 /** Long enough for a host to start again, or for the media server to give up a connection that has died. */
 const PATIENCE = 15_000;
 
-type Mix = Pick<PublisherMix, 'preview' | 'output' | 'show' | 'setSound' | 'dispose'>;
+type Mix = Pick<PublisherMix, 'preview' | 'output' | 'show' | 'roll' | 'setSound' | 'dispose'>;
 type Upload = Pick<PublisherUpload, 'close'>;
 
 export class PhonePublisher implements Publisher {
@@ -125,6 +125,7 @@ export class PhonePublisher implements Publisher {
   private connect(): void {
     this.disconnect();
     if (!this.#broadcast) return;
+    this.mix.roll(true);
     const isCurrent = () => this.#upload === upload;
     const upload = this.send({
       token: this.#broadcast.token,
@@ -143,6 +144,7 @@ export class PhonePublisher implements Publisher {
     const upload = this.#upload;
     this.#upload = null;
     upload?.close(until);
+    this.mix.roll(false);
   }
 
   private noteOnAir(): void {

@@ -16,6 +16,7 @@ export class PublisherMix {
   private readonly volume = this.audio.createGain();
   private microphone: { track: MediaStreamTrack; source: MediaStreamAudioSourceNode } | null = null;
   private readonly life = new Lifetime();
+  private readonly rolling = new Lifetime();
 
   constructor() {
     const { preview, canvas, audio, volume } = this;
@@ -28,8 +29,6 @@ export class PublisherMix {
     const sound = audio.createMediaStreamDestination();
     volume.connect(sound);
     this.output = new MediaStream([...canvas.captureStream().getTracks(), ...sound.stream.getTracks()]);
-    this.drawNext();
-    this.life.every(HIDDEN_FRAME_EVERY, () => document.hidden && this.draw());
     // A call takes the sound away for its time.
     this.life.listen(document, 'visibilitychange', () => void audio.resume());
   }
@@ -47,12 +46,22 @@ export class PublisherMix {
     void this.audio.resume();
   }
 
+  /** While nobody takes the picture, mixing it would only warm the phone. */
+  roll(isRolling: boolean): void {
+    this.rolling.end();
+    if (!isRolling) return;
+    this.draw();
+    this.drawNext();
+    this.rolling.every(HIDDEN_FRAME_EVERY, () => document.hidden && this.draw());
+  }
+
   setSound(isOn: boolean): void {
     this.volume.gain.value = isOn ? 1 : 0;
   }
 
   dispose(): void {
     this.life.end();
+    this.rolling.end();
     for (const track of this.output.getTracks()) track.stop();
     void this.audio.close();
     this.preview.remove();
@@ -64,7 +73,7 @@ export class PublisherMix {
       end();
       this.drawNext();
     });
-    const end = this.life.add(() => this.preview.cancelVideoFrameCallback(frame));
+    const end = this.rolling.add(() => this.preview.cancelVideoFrameCallback(frame));
   }
 
   /** Upright and without borders, whatever the camera's form. */
