@@ -119,6 +119,7 @@ export class OnRefreshShareEvent {
   constructor(readonly targetId: string) {}
 }
 
+/** The user has liked or collected it, or taken that back. */
 export class OnRefreshVideoDetailEvent {
   constructor(readonly video: Video) {}
 }

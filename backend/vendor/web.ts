@@ -1,6 +1,8 @@
 // Stands in for the web host: the pages that shared links open.
 import type { FastifyInstance } from 'fastify';
+import { signVideoPath } from '../../host/video_address';
 import { settings } from '../settings';
+import { isPublished } from '../world/stories';
 import type { World } from '../world/world';
 
 export function webRoutes(server: FastifyInstance, world: World) {
@@ -12,7 +14,8 @@ export function webRoutes(server: FastifyInstance, world: World) {
         .code(404)
         .type('text/html; charset=utf-8')
         .send(page('页面不存在', '', ''));
-    return reply.type('text/html; charset=utf-8').send(page(shared.title, shared.text, shared.cover));
+    const video = 'video' in shared && shared.video ? signVideoPath(shared.video, settings.videoSignKey) : '';
+    return reply.type('text/html; charset=utf-8').send(page(shared.title, shared.text, shared.cover, video));
   });
 }
 
@@ -22,8 +25,8 @@ function sharedThing(world: World, kind: string, id: string) {
     return room && { title: room.name, text: world.members.get(id).intro, cover: room.cover };
   }
   if (kind === 'video') {
-    const story = world.stories.find((each) => each.id === id);
-    return story && { title: story.title, text: '', cover: story.cover };
+    const story = world.stories.find((each) => each.id === id && isPublished(each));
+    return story && { title: story.title, text: '', cover: story.cover, video: story.video };
   }
   if (kind === 'article') {
     const article = world.articles.find((each) => each.id === id);
@@ -37,13 +40,19 @@ function sharedThing(world: World, kind: string, id: string) {
 
 export const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-const page = (title: string, text: string, cover: string) => `<!doctype html>
+const picture = (cover: string, video: string) => {
+  const [image, source] = [cover, video].map((path) => escaped(settings.httpUrl + path));
+  if (video) return `<video src="${source}" poster="${image}" controls playsinline></video>`;
+  return cover && `<img src="${image}" alt="">`;
+};
+
+const page = (title: string, text: string, cover: string, video = '') => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${escaped(title)}</title>
 <style>
   body { font: 16px/1.6 system-ui, sans-serif; margin: 0 auto; max-width: 640px; color: #23272d }
-  img { width: 100%; display: block } main { padding: 20px } h1 { font-size: 20px; margin: 0 } p { color: #8a9098 }
+  img, video { width: 100%; max-height: 80vh; object-fit: contain; display: block } main { padding: 20px } h1 { font-size: 20px; margin: 0 } p { color: #8a9098 }
 </style>
-${cover && `<img src="${settings.httpUrl}${escaped(cover)}" alt="">`}
+${picture(cover, video)}
 <main><h1>${escaped(title)}</h1><p>${escaped(text)}</p><p>打开 App，观看更多精彩内容</p></main>
 </html>`;

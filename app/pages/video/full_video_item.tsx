@@ -116,7 +116,7 @@ interface ActionsProps {
 const Actions = observer(function Actions({ video, heart, onLike }: ActionsProps) {
   const isCollected = collections.isWanted(video);
   return (
-    <div className="flex w-80 shrink-0 flex-col items-center gap-8 text-14 leading-20">
+    <div className="flex w-80 shrink-0 flex-col items-center gap-8 text-14 leading-20 text-shadow-md">
       <div className="relative mb-12 size-55">
         <button
           className="pressable block size-55 rounded-full border-2 border-white"
@@ -177,7 +177,7 @@ function Action({ icon, label, text, isPressed, onClick }: ActionProps) {
       onClick={onClick}
     >
       <img src={ownPicture(icon)} alt="" className="mx-auto size-36" />
-      <span className="block truncate text-shadow-md">{text}</span>
+      <span className="block truncate">{text}</span>
     </button>
   );
 }

@@ -6,12 +6,13 @@ import { OnRefreshScrollEvent } from '../../eventbus/events';
 import { usePageState } from '../../routers/page_context';
 import { PageLoader } from '../../routers/page_loader';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { HomeSearchPage, NewsPage } from '../../routers/pages';
+import { GoodLookingDetailPage, HomeSearchPage, NewsPage } from '../../routers/pages';
 import { KeySingle } from '../../utils/key_single';
 import { TabHeader } from '../../widget/bars/tab_header';
 import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { GoodLookingVideoPage } from './good_looking_video_page';
 import { NewGoodLookingPage } from './new_good_looking_page';
+import { FullVideoVerticalPage } from './pages';
 
 const TITLES = ['资讯', '即刻', '视频'];
 const { goodLookingTabKey } = KeySingle.instance;
@@ -33,6 +34,10 @@ export class GoodLookingPageState {
 
   showTab(index: number): void {
     this.tab = index;
+    if (index > 0) {
+      void FullVideoVerticalPage.preload();
+      void GoodLookingDetailPage.preload();
+    }
     // Nothing plays beside the page that is seen.
     HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
   }

@@ -1,6 +1,10 @@
 // The short videos that the app knows: one record each, read by every feed, page and list, and the marks on them.
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { OnRefreshFollowStatusEvent, OnRefreshShareEvent } from '../../eventbus/events';
+import {
+  OnRefreshFollowStatusEvent,
+  OnRefreshShareEvent,
+  OnRefreshVideoDetailEvent,
+} from '../../eventbus/events';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -23,6 +27,7 @@ function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'c
     take(video, isOn) {
       const change = Number(isOn) - Number(video[flag]);
       videos.change(video, { [flag]: isOn, [count]: Math.max(0, video[count] + change) });
+      HotEventBusUtils.fire(new OnRefreshVideoDetailEvent(video));
     },
   });
 }
