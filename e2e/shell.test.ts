@@ -153,9 +153,12 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   expect([await userId(page), await signInPages(page), farewells]).toEqual([bob, 0, []]);
 
   // All at once are refused.
-  await turn(`freeze?userId=${bob}`);
   await tab(page, '首页').tap();
-  await tab(page, '我的').tap();
+  await turn(`freeze?userId=${bob}`);
+  // What other tabs ask by themselves may be refused first, and open the sign-in page over the tabs.
+  await tab(page, '我的')
+    .tap({ timeout: 2000 })
+    .catch(() => {});
   await expect.poll(() => signInPages(page)).toBe(1);
   await allAnswered();
   expect([await userId(page), await signInPages(page), farewells.length]).toEqual(['', 1, 1]);
