@@ -174,6 +174,8 @@ export class PageStack {
   }
 
   private drop(entry: PageEntry): void {
+    // Also where nobody sees it leave: its late answers ask.
+    entry.isClosing = true;
     if (this.entries.remove(entry)) entry.markClosed();
   }
 }

@@ -30,7 +30,7 @@ export function WatchHistoryPage() {
           <IconButton
             icon="personal_center/img_erase"
             label="清空"
-            size="m-4 size-18"
+            size="my-13 ml-24 size-18"
             onClick={() => [rooms, videos][tab].askToClear()}
           />
         }
@@ -79,7 +79,7 @@ const ROW = 'pressable flex w-full gap-12 p-10 text-left';
 
 function Time({ time }: { time: number }) {
   return (
-    <span className="truncate rounded-4 bg-paper px-6 text-11 leading-18 text-mist">
+    <span className="truncate rounded-4 bg-paper px-4 text-10 leading-18 text-mist">
       <AboutTime time={time} />
     </span>
   );

@@ -77,7 +77,7 @@ test('a sign-in whose answer was lost is seen all the same', async () => {
   today({ signIn: seconds(NOON), signInTimes: 4 });
   void state.doSignIn();
   await wait();
-  expect([state.canSignIn, told().length]).toEqual([false, 1]);
+  expect([state.canSignIn, told()]).toEqual([false, []]);
 });
 
 test('at midnight the next day begins', async () => {
@@ -135,4 +135,29 @@ test('exchanges once, and leaves the page', async () => {
   await wait();
   expect(posts()).toEqual([{ request: 'POST shop/exchange', body: { id: 7 } }]);
   expect([told(), onExchange.mock.calls.length, pageStack.open.length]).toEqual([['兑换成功'], 1, before]);
+});
+
+test.each([
+  ['had been done', 50, ['兑换成功'], true],
+  ['had not', 100, ['您的网络异常，请重试'], false],
+  ['is unknown', null, ['暂未确认兑换结果，请先查看明细'], false],
+])('an exchange whose answer was lost and that %s', async (_, silver, said, isLeft) => {
+  await wait();
+  const page = open(Elsewhere, {});
+  const shop = Shop.create({ id: 7, silver: 50 });
+  new ShopDetailPageState(page, { shop, onExchange: () => {} }).tap();
+  backend['POST shop/exchange'] = null;
+  backend['GET user'] = silver && { id: 'ann', silver };
+  topPage(ShowConfirmDialog).props.onTap(1);
+  await wait();
+  expect([told(), page.isClosing]).toEqual([said, isLeft]);
+});
+
+test('a reward that comes after the page has made way is not spoken of', async () => {
+  await wait();
+  backend['POST dailyTask/receive'] = { silver: 10 };
+  void state.doReceiver(state.rows[0]);
+  state.goTo('follow');
+  await wait();
+  expect(pageStack.top?.route.element.type).toBe(AnchorListPage);
 });

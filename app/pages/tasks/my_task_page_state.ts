@@ -87,7 +87,8 @@ export class MyTaskPageState {
   }
 
   async doSignIn(): Promise<void> {
-    if (!this.canSignIn || this.isSigningIn) return;
+    const { canSignIn, isSigningIn } = this;
+    if (!canSignIn || isSigningIn) return;
     this.isSigningIn = true;
     const reward = this.rewards.value?.[days[this.daysDone]];
     const done = await ask.post(
@@ -97,8 +98,8 @@ export class MyTaskPageState {
     // Also after a failure: the answer may have been lost, and not the sign-in.
     await this.progress.load();
     runInAction(() => (this.isSigningIn = false));
-    if (!done.ok) ToastUtil.show(done.message);
     void UserInfoUtil.refreshUser();
+    if (!done.ok && this.canSignIn !== false && !this.#page.isClosing) ToastUtil.show(done.message);
   }
 
   async doReceiver({ kind, type }: TaskRow): Promise<void> {
@@ -109,8 +110,10 @@ export class MyTaskPageState {
     runInAction(() => (this.receiving = null));
     void UserInfoUtil.refreshUser();
     if (this.#page.isClosing) return;
-    if (!received.ok) ToastUtil.show(received.message);
-    else {
+    if (!received.ok) {
+      const isWaiting = this.rows.some((row) => row.kind === kind && row.state === 'waiting');
+      if (isWaiting) ToastUtil.show(received.message);
+    } else {
       const content = `${Constant.check_str1} +${received.value.silver}`;
       FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
     }

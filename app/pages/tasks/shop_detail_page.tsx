@@ -1,14 +1,14 @@
 // A ware of the shop: what it is, what it costs, and the exchange.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { Constant } from '../../constant/constant';
+import { Lifetime } from '../../eventbus/lifetime';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import type { Shop } from '../../model/shop';
 import { settings } from '../../platform/settings';
-import { usePage } from '../../routers/page_context';
+import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { MyTaskPage, WebviewPage } from '../../routers/pages';
 import { ToastUtil } from '../../utils/toast_util';
@@ -30,11 +30,20 @@ export class ShopDetailPageState {
   isExchanging = false;
   readonly #page: PageEntry;
   readonly #props: Props;
+  readonly #life = new Lifetime();
 
   constructor(page: PageEntry, props: Props) {
     this.#page = page;
     this.#props = props;
     makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  initState(): void {
+    this.#life.add(signedIn.onChange(this.#page.close));
+  }
+
+  dispose(): void {
+    this.#life.end();
   }
 
   get offer(): 'taken' | 'tooDear' | 'ready' {
@@ -52,19 +61,26 @@ export class ShopDetailPageState {
   private async doExchange(): Promise<void> {
     if (this.isExchanging) return;
     this.isExchanging = true;
-    const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id: this.#props.shop.id });
+    const { id, silver } = this.#props.shop;
+    const owner = signedIn.id;
+    const owned = signedIn.user?.silver ?? 0;
+    const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id });
+    const isUpToDate = await UserInfoUtil.refreshUser();
     runInAction(() => (this.isExchanging = false));
-    ToastUtil.show(done.ok ? '兑换成功' : done.message);
-    // Also after a failure: the answer may have been lost, and not the exchange.
-    void UserInfoUtil.refreshUser();
+    if (signedIn.id !== owner) return;
     this.#props.onExchange();
-    if (done.ok) this.#page.close();
+    // The answer may have been lost, and not the exchange: what it has cost tells.
+    const isPaid = isUpToDate && silver > 0 && owned - (signedIn.user?.silver ?? 0) >= silver;
+    if (done.ok || isPaid) {
+      ToastUtil.show('兑换成功');
+      this.#page.close();
+    } else ToastUtil.show(isUpToDate ? done.message : '暂未确认兑换结果，请先查看明细');
   }
 }
 
 export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
   const page = usePage();
-  const [state] = useState(() => new ShopDetailPageState(page, props));
+  const state = usePageState(() => new ShopDetailPageState(page, props));
   const { cover, silver, limit, title, body } = props.shop;
   return (
     <div className="flex h-full flex-col bg-white text-ink">

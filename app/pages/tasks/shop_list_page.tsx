@@ -36,7 +36,7 @@ export class ShopListPageState {
 
   initState(): void {
     void this.shop.load();
-    this.#life.add(signedIn.onChange(() => void this.shop.load()));
+    this.#life.add(signedIn.onChange(() => void this.shop.loadAnother()));
   }
 
   dispose(): void {
@@ -62,7 +62,7 @@ export const ShopListPage = observer(function ShopListPage() {
     >
       <SilverHead>
         <button
-          className="pressable flex h-26 w-84 shrink-0 items-center justify-center gap-4 text-12 text-bronze"
+          className="pressable relative flex h-26 w-84 after:absolute after:-inset-10 shrink-0 items-center justify-center gap-4 text-12 text-bronze"
           style={{ background: `url(${ownPicture('task/make_point_bg')}) center / 100% 100%` }}
           onClick={() => pageStack.push(CustomRoute(MyTaskPage, {}))}
         >

@@ -28,11 +28,11 @@ export function MyConsumeHistoryPage() {
   return (
     <div className="flex h-full flex-col bg-white">
       <header className="flex h-45 shrink-0 items-center pt-safe box-content">
-        <span className="flex w-50 pl-16">
+        <span className="flex w-50">
           <IconButton
             icon="personal_center/icon_return"
             label="返回"
-            size="size-18 object-contain"
+            size="mx-16 my-13 size-18 object-contain"
             onClick={page.close}
           />
         </span>
