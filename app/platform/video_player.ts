@@ -142,7 +142,7 @@ export class VideoPlayer implements Sounding {
 
   private read(): void {
     const { paused, ended, currentTime, duration, readyState, error } = this.element;
-    const isPlaying = !paused && !ended;
+    const isPlaying = !paused && !ended && !error;
     if (isPlaying !== this.isPlaying) {
       this.isPlaying = isPlaying;
       if (isPlaying) sound.take(this);

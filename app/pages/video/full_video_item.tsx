@@ -42,7 +42,7 @@ export const FullVideoItem = observer(function FullVideoItem({ video, stories, i
     <div className="absolute inset-0 text-white">
       <DoubleTapLikeLayer onAddFavourite={() => like(true)} onSingleTap={stories.playOrPause}>
         <Picture video={video} still={still}>
-          {isShown && <StoryScreen player={stories.player} />}
+          {isShown && <StoryScreen stories={stories} />}
         </Picture>
         {isShown && <PausedSign stories={stories} />}
         <div className="pointer-events-none absolute inset-x-0 bottom-0 h-200 bg-linear-to-t from-black/45" />
@@ -88,7 +88,12 @@ function Picture({
       className={clsx('absolute inset-0 m-auto max-h-full w-full', !aspectRatio && 'h-full')}
       style={{ aspectRatio }}
     >
-      <NetImage src={videoCover} fallback="cover.jpg" className="absolute inset-0 size-full" />
+      <NetImage
+        src={videoCover}
+        fallback="cover.jpg"
+        className="absolute inset-0 size-full"
+        style={{ background: 'none' }}
+      />
       <div ref={place} className="absolute inset-0 *:size-full *:object-contain" />
       {children}
     </div>

@@ -40,7 +40,7 @@ export const FullVideoPage2 = observer(function FullVideoPage2({
   return (
     <div className="px-safe relative h-full bg-black">
       <div className="relative h-full">
-        <StoryScreen player={stories.player} />
+        <StoryScreen stories={stories} />
         <PlayerControlOverlay
           controller={stories}
           playOnDoubleTap

@@ -108,7 +108,7 @@ const Screen = observer(function Screen({ state }: { state: GoodLookingDetailPag
             style={{ objectFit: 'contain', background: 'none' }}
           />
         )}
-        <StoryScreen player={stories.player} />
+        <StoryScreen stories={stories} />
         <PlayerControlOverlay
           controller={stories}
           playOnDoubleTap

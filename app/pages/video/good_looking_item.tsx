@@ -42,7 +42,12 @@ export const GoodLookingItem = observer(function GoodLookingItem({ video, feed }
         className="relative overflow-hidden bg-[#111]"
         style={{ height: displayHeight(video, uprightScreen()) }}
       >
-        <NetImage src={video.videoCover} fallback="cover.jpg" className="absolute inset-0 size-full" />
+        <NetImage
+          src={video.videoCover}
+          fallback="cover.jpg"
+          className="absolute inset-0 size-full"
+          style={{ background: 'none' }}
+        />
         {stories.video === video ? (
           <PlayingVideo video={video} feed={feed} />
         ) : (
@@ -79,7 +84,7 @@ function PlayingVideo({ video, feed }: Props) {
   }, [loseSight]);
   return (
     <div ref={place} className="absolute inset-0">
-      <StoryScreen player={stories.player} />
+      <StoryScreen stories={stories} />
       <PlayerControlOverlay
         controller={stories}
         playOnDoubleTap

@@ -7,7 +7,13 @@ import type { PageEntry } from '../../routers/page_stack';
 import { StoryPlayer } from './story_player';
 
 /** What the player did last, and how it stands. */
-let player: { isPlaying: boolean; hasPicture: boolean; isBroken: boolean; source: string };
+let player: {
+  isPlaying: boolean;
+  hasPicture: boolean;
+  isBroken: boolean;
+  source: string;
+  currentPosition: number;
+};
 let signing: Map<string, (address: string) => void>;
 let fetched: string[];
 let stories: StoryPlayer;
@@ -26,13 +32,23 @@ beforeEach(() => {
     hasPicture: false,
     isBroken: false,
     source: '',
+    currentPosition: 0,
     setSource(address: string) {
-      Object.assign(this, { source: address, isPlaying: true, hasPicture: true, isBroken: false });
+      Object.assign(this, {
+        source: address,
+        isPlaying: true,
+        hasPicture: true,
+        isBroken: false,
+        currentPosition: 0,
+      });
     },
     clear() {
-      Object.assign(this, { source: '', isPlaying: false, hasPicture: false });
+      Object.assign(this, { source: '', isPlaying: false, hasPicture: false, currentPosition: 0 });
     },
     fetchAhead: (address: string) => void fetched.push(address),
+    seekTo(seconds: number) {
+      this.currentPosition = seconds;
+    },
     play() {
       this.isPlaying = true;
     },
@@ -99,5 +115,16 @@ test('rests under other pages, and goes on only if it was playing', async () => 
   cover(true);
   cover(false);
   expect(player.isPlaying).toBe(false);
+  end();
+});
+
+test('what a lost network has broken off goes on from there once it is back', async () => {
+  const end = stories.restUnder(observable({ isCovered: false }) as PageEntry);
+  void stories.show(a);
+  await sign('a.mp4');
+  runInAction(() => Object.assign(player, { isPlaying: false, isBroken: true, currentPosition: 40 }));
+  window.dispatchEvent(new Event('online'));
+  await sign('a.mp4', 'signed again');
+  expect(player).toMatchObject({ source: 'signed again', isPlaying: true, currentPosition: 40 });
   end();
 });

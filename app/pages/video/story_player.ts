@@ -1,6 +1,7 @@
 // The one player of a page with short videos: whose video it plays, and the next one fetched ahead.
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import type { Video } from '../../model/video';
+import { network } from '../../platform/network';
 import { VideoPlayer } from '../../platform/video_player';
 import { type PageEntry, CustomRoute, pageStack } from '../../routers/page_stack';
 import { getMP4Str } from '../../utils/video_address';
@@ -90,11 +91,23 @@ export class StoryPlayer {
 
   play(): void {
     this.#wantsToPlay = true;
+    if (this.player.isBroken) void this.tryAgain();
+    else this.player.play();
+  }
+
+  /** From where it broke off. */
+  private async tryAgain(): Promise<void> {
     const { player, video } = this;
-    if (player.isBroken && video) {
-      this.#addresses.delete(video.id);
-      void this.show(video);
-    } else player.play();
+    if (!video) return;
+    const { currentPosition } = player;
+    this.#addresses.delete(video.id);
+    await this.show(video);
+    if (this.video === video && currentPosition > 0) player.seekTo(currentPosition);
+  }
+
+  /** What broke off for want of a network. */
+  private resume(): void {
+    if (this.#wantsToPlay && this.player.isBroken) void this.tryAgain();
   }
 
   playOrPause(): void {
@@ -115,18 +128,24 @@ export class StoryPlayer {
     return page.isCovered && !this.isLent;
   }
 
-  /** Pauses for as long as other pages lie over this one. */
+  /** Pauses for as long as other pages lie over this one, and goes on when the network returns. */
   restUnder(page: PageEntry): () => void {
     let wasPlaying = false;
-    return reaction(
+    const endWaiting = network.onReturn(this.resume);
+    const endResting = reaction(
       () => this.isUnder(page),
       (isUnder) => {
         if (isUnder) {
-          wasPlaying = this.#wantsToPlay && (this.player.isPlaying || !this.player.hasPicture);
+          wasPlaying =
+            this.#wantsToPlay && (this.player.isPlaying || this.player.isBroken || !this.player.hasPicture);
           this.pause();
         } else if (wasPlaying) this.play();
       },
     );
+    return () => {
+      endWaiting();
+      endResting();
+    };
   }
 
   dispose(): void {

@@ -2,10 +2,11 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
-import type { VideoPlayer } from '../../platform/video_player';
 import { Spinner } from '../../routers/loading_dots';
+import type { StoryPlayer } from './story_player';
 
-export const StoryScreen = observer(function StoryScreen({ player }: { player: VideoPlayer }) {
+export const StoryScreen = observer(function StoryScreen({ stories }: { stories: StoryPlayer }) {
+  const { player } = stories;
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => (place.current ? player.showIn(place.current) : undefined), [player]);
   return (
@@ -15,9 +16,13 @@ export const StoryScreen = observer(function StoryScreen({ player }: { player: V
         className={clsx('absolute inset-0 *:size-full *:object-contain', !player.hasPicture && 'opacity-0')}
       />
       {player.isBroken ? (
-        <p className="absolute inset-x-0 top-1/2 mt-40 text-center text-14 text-white text-shadow-md">
+        // Over the controls.
+        <button
+          className="pressable absolute top-1/2 left-1/2 z-10 -translate-1/2 rounded-full bg-black/60 px-20 py-12 text-14 whitespace-nowrap text-white"
+          onClick={stories.play}
+        >
           视频无法播放，点击重试
-        </p>
+        </button>
       ) : (
         !player.hasPicture && (
           <div className="absolute inset-0 flex items-center justify-center">

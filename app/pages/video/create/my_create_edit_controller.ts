@@ -8,6 +8,7 @@ import { compressPicture } from '../../../platform/media';
 import { pageStack } from '../../../routers/page_stack';
 import { KeySingle } from '../../../utils/key_single';
 import { ToastUtil } from '../../../utils/toast_util';
+import { UserInfoUtil } from '../../../utils/user_info_util';
 import { videoConfig } from '../video_settings';
 import type { SelectVideo } from './my_create_controller';
 import { publishing } from './publishing';
@@ -97,6 +98,8 @@ export class MyCreateEditController {
     if (!title) return ToastUtil.show('请输入标题');
     if (!category) return ToastUtil.show('请选择视频类型');
     if (!attribute) return ToastUtil.show('请选择视频属性');
+    // Signed out meanwhile: nobody would find the video again.
+    if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     const told = { title, type: SHORT_CLIPS, classifyId: category.id, attribute: attribute.id };
     if ('clip' in draft) {
       publishing.add(
