@@ -222,6 +222,16 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       run: (fields) => world.crowdMatches(sportOf(fields), Math.min(fields.int('count'), 2000), unixNow()),
     },
     {
+      path: 'article',
+      about: 'Gives an article another text, as HTML',
+      example: `id=${world.articles[0].id}&content=<p>短讯</p>`,
+      run: (fields) => {
+        const article = world.articles.find(({ id }) => id === fields.text('id'));
+        if (!article) throw new Refusal('no such article');
+        article.content = fields.text('content');
+      },
+    },
+    {
       path: 'tv',
       about: 'Switches the simulated TV off or on; /vendor/tv shows its screen',
       example: 'on=false',

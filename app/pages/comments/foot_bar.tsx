@@ -36,9 +36,9 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
 
   return (
     <>
-      {isWriting && <div className="absolute inset-0" onClick={leave} />}
+      {isWriting && <div className="absolute inset-0 z-2" onClick={leave} />}
       <div
-        className="absolute inset-x-0 bottom-0 border-t-[0.5px] border-line bg-white pb-safe"
+        className="absolute inset-x-0 bottom-0 z-2 border-t-[0.5px] border-line bg-white pb-safe"
         style={{ bottom: hasFocus ? keyboard : 0 }}
         onFocus={({ target }) => setFocus(target instanceof HTMLInputElement)}
         onBlur={() => setFocus(false)}

@@ -14,6 +14,7 @@ import { FaceImage } from '../../widget/pictures/face_image';
 import { ListPlaceholder } from '../../widget/lists/refresh_list';
 import { RefreshScroll } from '../../widget/lists/refresh_scroll';
 import { Switcher } from '../../widget/texts/switcher';
+import { Kept } from '../../widget/lists/kept';
 import { useNetworkReturn } from '../../widget/lists/use_network_return';
 import { VideoItem } from './room_card';
 import type { HomeLivingRoomListController } from './home_living_room_list_controller';
@@ -85,11 +86,6 @@ const Matches = observer(function Matches({ state: { matches, isStarting } }: Pr
     </div>
   );
 });
-
-/** Keeps the place of something that is on its way. */
-function Kept({ className }: { className: string }) {
-  return <div className={`shrink-0 animate-pulse rounded-4 bg-[#f1f2f4] ${className}`} />;
-}
 
 function Heading({ title, openMore }: { title: ReactNode; openMore: () => void }) {
   return (

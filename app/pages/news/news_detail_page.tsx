@@ -1,7 +1,7 @@
 // An article with its comments.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type UIEvent, useEffect, useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { Constant } from '../../constant/constant';
 import { AnchorEntity } from '../../model/anchor_entity';
 import type { News } from '../../model/news';
@@ -16,7 +16,6 @@ import {
   WebviewPage,
 } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
-// Here already when the text is drawn.
 import '../../utils/html';
 import { ownPicture } from '../../utils/pictures';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -25,7 +24,7 @@ import { IconButton } from '../../widget/buttons/icon_button';
 import { LoadedView } from '../../widget/lists/loaded_view';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { AboutTime } from '../../widget/texts/about_time';
-import { HtmlText } from '../../widget/texts/html_text';
+import { HtmlText, loadSanitiser } from '../../widget/texts/html_text';
 import { CommentsView } from '../comments/comments_view';
 import { articleTopic } from '../comments/topic';
 import { SilverRing } from '../tasks/silver_ring';
@@ -33,13 +32,15 @@ import { likes } from './articles';
 import { NewsDetailPageState } from './news_detail_page_state';
 import { NewsItem } from './news_item';
 
+// Fetched with the page, so that the text is there with it.
+void loadSanitiser();
+
 const DISCLAIMER =
   '特别声明：以上文章内容仅代表作者本人观点，不代表平台方观点或立场。如有关于作品内容、版权问题请联系我们进行处理。';
-/** Milliseconds without scrolling that end it. */
-const AT_REST = 150;
 
 export function NewsDetailPage({ news: known }: { news: News }) {
-  const state = usePageState((page) => new NewsDetailPageState(page, known));
+  const body = useRef<HTMLDivElement>(null);
+  const state = usePageState((page) => new NewsDetailPageState(page, known, () => partSeen(body.current)));
   const { news, reward } = state;
   const [topic] = useState(() => articleTopic(news));
   const report = () =>
@@ -51,10 +52,10 @@ export function NewsDetailPage({ news: known }: { news: News }) {
         className="z-1 bg-white shadow-[0_1px_4px_rgb(0_0_0/8%)]"
         action={<IconButton icon="NEWS/icon_more2" label="举报" size="size-28" onClick={report} />}
       />
-      <div className="relative min-h-0 grow" onScrollCapture={useReading(state)}>
+      <div className="relative min-h-0 grow">
         <CommentsView
           topic={topic}
-          header={<Article state={state} />}
+          header={<Article state={state} body={body} />}
           title={<CommentsTitle news={news} />}
           empty={<p className="text-center text-12 text-[#9e9e9e]">没有更多的内容了～</p>}
           idle={<Marks news={news} />}
@@ -62,29 +63,28 @@ export function NewsDetailPage({ news: known }: { news: News }) {
         <SilverRing
           reward={reward}
           onTap={() => pageStack.push(CustomRoute(MyTaskPage, {}))}
-          className="absolute right-30 bottom-100"
+          className="absolute right-30 bottom-100 z-1"
         />
       </div>
     </div>
   );
 }
 
-/** Tells the state, whenever the page comes to rest, how much of the article has been in sight. */
-function useReading(state: NewsDetailPageState) {
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
-  return ({ target }: UIEvent) => {
-    const body = target instanceof Element && target.querySelector('[data-article-body]');
-    if (!body) return;
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => {
-      const length = target.scrollTop + body.getBoundingClientRect().bottom;
-      state.read((target.scrollTop + window.innerHeight) / length);
-    }, AT_REST);
-  };
+/** How much of the article has been in sight at this point, as a part of 1. */
+function partSeen(body: HTMLElement | null): number {
+  const scroller = body?.closest('[tabindex]');
+  if (!body || !scroller) return 0;
+  const length = scroller.scrollTop + body.getBoundingClientRect().bottom;
+  return (scroller.scrollTop + window.innerHeight) / length;
 }
 
-const Article = observer(function Article({ state }: { state: NewsDetailPageState }) {
+interface ArticleProps {
+  state: NewsDetailPageState;
+  /** Gets the text's own box. */
+  body: RefObject<HTMLDivElement | null>;
+}
+
+const Article = observer(function Article({ state, body }: ArticleProps) {
   const { news, author, answer } = state;
   const { uid, title, author: name, aface, addTime, content, tags, isFollow } = news;
   const openAuthor = () =>
@@ -111,7 +111,7 @@ const Article = observer(function Article({ state }: { state: NewsDetailPageStat
             <FollowText isFollow={isFollow} width={62} height={32} />
           </button>
         </div>
-        <div data-article-body className="min-h-100">
+        <div ref={body} className="min-h-100">
           {content ? (
             <HtmlText
               html={content.replaceAll('[domain]', Constant.pictureUrl)}

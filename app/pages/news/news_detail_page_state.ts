@@ -23,11 +23,14 @@ export class NewsDetailPageState {
   readonly answer: Loaded<News>;
   readonly recommended: Loaded<News[]>;
   readonly reward: SilverReward;
-  /** Reading counts for as long as one gets on with the article. */
+  /** Seconds that may count so far. */
   #readBudget = FIRST_LOOK;
+  readonly #partSeen: () => number;
   readonly #life = new Lifetime();
 
-  constructor(page: PageEntry, known: News) {
+  /** `partSeen` tells how much of the article has been in sight, as a part of 1. */
+  constructor(page: PageEntry, known: News, partSeen: () => number) {
+    this.#partSeen = partSeen;
     this.news = articles.take(known);
     this.author = authorOf(this.news);
     const { id, typeId } = this.news;
@@ -39,7 +42,7 @@ export class NewsDetailPageState {
     );
     this.reward = new SilverReward(
       READING,
-      (seconds) => this.answer.value !== null && !page.isCovered && seconds < this.#readBudget,
+      (seconds) => this.answer.value !== null && !page.isCovered && this.mayCount(seconds),
     );
     makeAutoObservable(
       this,
@@ -71,8 +74,10 @@ export class NewsDetailPageState {
     if (this.answer.failure && this.news.content) ToastUtil.show(this.answer.failure);
   }
 
-  /** The user has scrolled, and seen so much of the article, as a part of 1. */
-  read(part: number): void {
-    this.#readBudget = Math.max(this.#readBudget, Math.min(READING.goal, READING.goal * part));
+  /** Reading counts for as long as one gets on with the article. */
+  private mayCount(seconds: number): boolean {
+    const seen = READING.goal * this.#partSeen();
+    if (seen > this.#readBudget) this.#readBudget = seen;
+    return seconds < this.#readBudget;
   }
 }

@@ -9,6 +9,7 @@ import { NewsDetailPage } from '../../routers/pages';
 import { KeySingle } from '../../utils/key_single';
 import { Loaded } from '../../utils/loaded';
 import { BannerWidget } from '../../widget/pictures/banner_widget';
+import { Kept } from '../../widget/lists/kept';
 import { useNetworkReturn } from '../../widget/lists/use_network_return';
 import { GameBeginItems } from '../game/game_begin_items';
 import { GameBeginItemsBody } from '../game/game_begin_items_body';
@@ -90,18 +91,26 @@ export function NewsRecommendPage({ typeId }: { typeId: number }) {
 }
 
 const Highlights = observer(function Highlights({ state }: { state: NewsRecommendPageState }) {
-  const banner = state.banner.value ?? [];
+  const { banner, matches } = state;
+  if (banner.isPending)
+    return (
+      <>
+        <Kept className="h-150" />
+        <Kept className="mt-12 mb-8 h-82" />
+      </>
+    );
+  const recommended = banner.value ?? [];
   return (
     <>
-      {banner.length > 0 && (
+      {recommended.length > 0 && (
         <div className="pb-12">
           <BannerWidget
-            items={banner.map(({ cover }) => ({ imageUrl: cover }))}
-            bannerPress={(index) => void openRecommend(banner[index])}
+            items={recommended.map(({ cover }) => ({ imageUrl: cover }))}
+            bannerPress={(index) => void openRecommend(recommended[index])}
           />
         </div>
       )}
-      <GameBeginItems body={state.matches} />
+      <GameBeginItems body={matches} />
     </>
   );
 });

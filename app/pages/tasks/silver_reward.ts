@@ -132,11 +132,13 @@ export class SilverReward {
 
   private show(silver: number, isMoreToCome: boolean): void {
     this.won = silver;
-    this.#endPause = this.#life.after(SHOWN_FOR, () => {
-      this.#isPausing = false;
-      this.won = 0;
-      this.isOpen = isMoreToCome;
-      if (counting.get() === this.#id) Constant.getSilverSecond = 0;
-    });
+    this.#endPause = this.#life.after(SHOWN_FOR, () => this.goOn(isMoreToCome));
+  }
+
+  private goOn(isMoreToCome: boolean): void {
+    this.#isPausing = false;
+    this.won = 0;
+    this.isOpen = isMoreToCome;
+    if (counting.get() === this.#id) Constant.getSilverSecond = 0;
   }
 }

@@ -43,7 +43,7 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
 
   function moveTo(distance: number, isAnimated: boolean) {
     extent = distance;
-    header.style.visibility = 'visible';
+    header.style.display = 'flex';
     body.style.transition = isAnimated ? SETTLE : 'none';
     body.style.transform = `translateY(${distance}px)`;
   }
@@ -53,7 +53,7 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
     if (extent > 0 || isPulling) return;
     body.style.transition = '';
     body.style.transform = '';
-    header.style.visibility = 'hidden';
+    header.style.display = '';
   }
 
   function begin(point: Point) {
@@ -115,7 +115,8 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
   };
 
   const onBody = { passive: true, signal };
-  scroller.addEventListener('scroll', watchTop, onBody);
+  // Before the list draws new rows: afterwards it would have to be laid out only to tell.
+  scroller.addEventListener('scroll', watchTop, { ...onBody, capture: true });
   scroller.addEventListener(
     'touchstart',
     (event) => begin(event.touches[0] ?? event.changedTouches[0]),

@@ -52,7 +52,8 @@ export function RefreshScroll({ onRefresh, onPullEnd, children, className, scrol
       <div ref={body} className="relative flex min-h-full flex-col">
         <div
           ref={header}
-          className="invisible absolute inset-x-0 -top-70 flex h-70 items-center justify-center"
+          // Not there until it is pulled into sight: even unseen it would turn, and have every frame drawn.
+          className="absolute inset-x-0 -top-70 hidden h-70 items-center justify-center"
         >
           <RefreshHeader />
         </div>

@@ -1,6 +1,6 @@
 // HTML of the backend: notices, articles, agreements. Paragraph styles come with `className`.
 import { clsx } from 'clsx';
-import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type MouseEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { isLost, keepPicturePlaces } from './picture_places';
 
 interface Props {
@@ -11,21 +11,27 @@ interface Props {
   onPicture?: (address: string) => void;
 }
 
+let sanitiser: typeof import('../../utils/html') | null = null;
+
+/** It is fetched by those pages alone that show HTML; they draw it at once if they have called this before. */
+export async function loadSanitiser(): Promise<void> {
+  sanitiser = await import('../../utils/html');
+}
+
 export function HtmlText({ html, className, onLink, onPicture }: Props) {
-  const [clean, setClean] = useState('');
   const text = useRef<HTMLDivElement>(null);
-  // Where the sanitiser is there already, the text is painted at once.
-  useLayoutEffect(() => {
-    let isLatest = true;
-    // The sanitiser is fetched by those pages alone that show HTML.
-    import('../../utils/html').then(
-      ({ cleanHtml }) => isLatest && setClean(cleanHtml(html)),
-      () => isLatest && setClean('内容加载失败'),
+  const [state, setState] = useState<'loading' | 'ready' | 'failed'>(sanitiser ? 'ready' : 'loading');
+  useEffect(() => {
+    if (state !== 'loading') return;
+    loadSanitiser().then(
+      () => setState('ready'),
+      () => setState('failed'),
     );
-    return () => {
-      isLatest = false;
-    };
-  }, [html]);
+  }, [state]);
+  const clean = useMemo(
+    () => (state === 'failed' ? '内容加载失败' : (sanitiser?.cleanHtml(html) ?? '')),
+    [html, state],
+  );
   useLayoutEffect(() => (text.current ? keepPicturePlaces(text.current) : undefined), [clean]);
 
   function tap(event: MouseEvent) {
