@@ -13,7 +13,7 @@ import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import { SpUtil } from '../platform/sp_util';
 import { FunctionUtil } from '../routers/page_stack';
-import { GameDetailPage } from '../routers/pages';
+import { GameDetailPage, NewsDetailPage } from '../routers/pages';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil } from '../utils/user_info_util';
@@ -44,6 +44,7 @@ export class AppDuties {
     this.#life.after(1000, offerUpdate);
     this.#life.after(3000, StartPage.preload);
     this.#life.after(3000, () => void GameDetailPage.preload());
+    this.#life.after(3000, () => void NewsDetailPage.preload());
     this.#life.after(2000, () => void UserInfoUtil.refreshUser());
     this.#life.add(payments.watch());
   }

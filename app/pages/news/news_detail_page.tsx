@@ -22,6 +22,7 @@ import { TitleBar } from '../../widget/bars/title_bar';
 import { FollowText } from '../../widget/buttons/follow_text';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { LoadedView } from '../../widget/lists/loaded_view';
+import { useNetworkReturn } from '../../widget/lists/use_network_return';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { AboutTime } from '../../widget/texts/about_time';
 import { HtmlText, loadSanitiser } from '../../widget/texts/html_text';
@@ -41,6 +42,7 @@ const DISCLAIMER =
 export function NewsDetailPage({ news: known }: { news: News }) {
   const body = useRef<HTMLDivElement>(null);
   const state = usePageState((page) => new NewsDetailPageState(page, known, () => partSeen(body.current)));
+  useNetworkReturn(state.fillGaps);
   const { news, reward } = state;
   const [topic] = useState(() => articleTopic(news));
   const report = () =>

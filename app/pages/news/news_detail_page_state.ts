@@ -74,6 +74,12 @@ export class NewsDetailPageState {
     if (this.answer.failure && this.news.content) ToastUtil.show(this.answer.failure);
   }
 
+  /** What couldn't be had without a network. */
+  fillGaps(): void {
+    void this.answer.retry();
+    void this.recommended.retry();
+  }
+
   /** Reading counts for as long as one gets on with the article. */
   private mayCount(seconds: number): boolean {
     const seen = READING.goal * this.#partSeen();

@@ -5,7 +5,6 @@ import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { Recommend } from '../../model/recommend';
 import { usePageState } from '../../routers/page_context';
-import { NewsDetailPage } from '../../routers/pages';
 import { KeySingle } from '../../utils/key_single';
 import { Loaded } from '../../utils/loaded';
 import { BannerWidget } from '../../widget/pictures/banner_widget';
@@ -56,7 +55,6 @@ export class NewsRecommendPageState {
 
   getData(): void {
     void this.news.refresh();
-    void NewsDetailPage.preload();
   }
 
   getBannerList(): void {
