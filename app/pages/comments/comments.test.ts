@@ -120,16 +120,19 @@ test('a reply is under its comment and on its page, and counted once', async () 
   const replies = opened(repliesTo(own, 'story'));
   await wait();
   expect(ids(own.replyList)).toEqual([3, 2, 1]);
+  backendAnswers({
+    'GET commentReply/total?type=story&commentId=9': '6',
+    'POST commentReply?type=story': reply,
+  });
   const writing = writeReply(own, 'story', ReplyList.create({ id: '2', userId: 'bob' }));
   writing.type('同意');
   await Promise.all([writing.send(), wait()]);
   expect(lastAsked('POST')?.body).toEqual({ commentId: '9', body: '同意', atUserId: 'bob', atReplyId: '2' });
-  expect([ids(own.replyList), own.reply, ids(replies.remarks.rows)]).toEqual([[4, 3, 2], 4, [4, 3, 2, 1]]);
+  expect([ids(own.replyList), own.reply, ids(replies.remarks.rows)]).toEqual([[4, 3, 2], 6, [4, 3, 2, 1]]);
   const toComment = writeReply(own, 'story');
   toComment.type('再说一句');
   await Promise.all([toComment.send(), wait()]);
   expect(lastAsked('POST')?.body).toMatchObject({ atUserId: null, atReplyId: null });
-  expect(own.reply).toBe(4);
 });
 
 test('a like counts once the backend has it, whether or not it says how things stand', async () => {

@@ -85,12 +85,12 @@ export class Talk {
 
   #takeReply(comment: Comment, reply: ReplyList): void {
     const others = comment.replyList.filter(({ id }) => id !== reply.id);
-    // A list that was fetched meanwhile has counted it.
-    const isNew = others.length === comment.replyList.length;
     this.comments.change(comment, {
-      reply: comment.reply + Number(isNew),
+      reply: comment.reply + 1,
       replyList: [reply, ...others].slice(0, PREVIEWED),
     });
+    // Others have replied too, and a list that was fetched meanwhile may have counted this one.
+    void this.countReplies(comment.id);
     HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, comment, reply));
   }
 }
