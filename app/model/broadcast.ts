@@ -46,7 +46,8 @@ export const ApplyInfo = record('ApplyInfo', {
 });
 export type ApplyInfo = RecordOf<typeof ApplyInfo>;
 
-/** The backend has several ways to say that there is no application yet. */
-export function readApplyInfo(answer: unknown): ApplyInfo {
-  return ApplyInfo.fromJson(readSettings(answer) ?? {});
+/** Null for who hasn't applied yet: that answer is empty, in one of several forms. */
+export function readApplyInfo(answer: unknown): ApplyInfo | null {
+  const application = readSettings(answer);
+  return application && Object.keys(application).length > 0 ? ApplyInfo.fromJson(application) : null;
 }

@@ -5,8 +5,7 @@ import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { PictureKind } from '../../http/upload_picture';
-import { ApplyInfo } from '../../model/broadcast';
-import { readSettings } from '../../model/codec';
+import { ApplyInfo, readApplyInfo } from '../../model/broadcast';
 import { RoomType } from '../../model/config';
 import { SpUtil } from '../../platform/sp_util';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
@@ -143,7 +142,7 @@ export class ApplyPlayState {
   }
 
   private async getMyApplyInfo(): Promise<void> {
-    const answer = await ask.get(ServiceUrl.GET_ANCHOR, {}, readApplication);
+    const answer = await ask.get(ServiceUrl.GET_ANCHOR, {}, readApplyInfo);
     if (this.#page.isClosing) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
@@ -172,10 +171,4 @@ export class ApplyPlayState {
     void back.restore(application.cardBack);
     void hand.restore(application.cardHand);
   }
-}
-
-/** Who hasn't applied yet gets an empty answer, in one of several forms. */
-function readApplication(json: unknown): ApplyInfo | null {
-  const application = readSettings(json);
-  return application && Object.keys(application).length > 0 ? ApplyInfo.fromJson(application) : null;
 }

@@ -94,7 +94,7 @@ export class MinePageState {
   private async ownRoom(): Promise<AnchorEntity | null> {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return null;
     const application = await whileLoading(ask.get(ServiceUrl.GET_ANCHOR, {}, readApplyInfo));
-    if (application.ok && application.value.state !== APPROVED) {
+    if (application.ok && application.value?.state !== APPROVED) {
       pageStack.push(CustomRoute(ApplyPlayPage, {}));
       return null;
     }
