@@ -111,7 +111,7 @@ export const MemberListPage = observer(function MemberListPage() {
                       className="flex items-center gap-12 border-b-[0.5px] border-line py-12"
                     >
                       <FaceImage src={member.face} className="size-40 shrink-0 rounded-full" />
-                      <p className="min-w-0 grow text-12 text-mist">
+                      <p className="min-w-0 grow truncate text-12 text-mist">
                         <b className="block truncate text-14 text-ink">{member.nickname}</b>
                         {joined(member)}
                       </p>

@@ -72,7 +72,7 @@ const SignInCard = observer(function SignInCard({ state }: Props) {
       </ol>
       <BigButton
         size="h-44 w-full text-16"
-        isEnabled={canSignIn !== false && !isSigningIn}
+        isEnabled={canSignIn === true && !isSigningIn}
         onTap={() => void state.doSignIn()}
       >
         {canSignIn === false ? '签到福利已领取' : '领取签到福利'}
@@ -85,7 +85,8 @@ const BOX_DAY = 7;
 
 interface DayProps {
   day: number;
-  silver: number;
+  /** Null while it isn't known. */
+  silver: number | null;
   isDone: boolean;
   isToday: boolean;
 }
@@ -117,7 +118,7 @@ function Day({ day, silver, isDone, isToday }: DayProps) {
             ) : (
               <Silver className="size-24" />
             )}
-            +{silver}
+            {silver === null ? '' : `+${silver}`}
           </>
         )}
       </div>

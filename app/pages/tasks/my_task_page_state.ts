@@ -54,9 +54,9 @@ export class MyTaskPageState {
     return taskRows(this.rules.value, this.progress.value);
   }
 
-  /** The silver for each day of a run. */
-  get dayRewards(): number[] {
-    return days.map((day) => this.rewards.value?.[day]?.silver ?? 0);
+  /** The silver for each day of a run; null while it isn't known. */
+  get dayRewards(): (number | null)[] {
+    return days.map((day) => this.rewards.value?.[day]?.silver ?? null);
   }
 
   /** Undecided (null) until the progress is known. */

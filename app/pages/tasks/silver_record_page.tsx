@@ -63,7 +63,7 @@ function Row({ record: { title, addTime, delta } }: { record: SilverRecord }) {
   return (
     <div className="flex items-center gap-12 border-b-[0.5px] border-line px-16 py-12">
       <div className="min-w-0 grow">
-        <p className="text-14 font-semibold wrap-anywhere">{title}</p>
+        <p className="line-clamp-2 text-14 font-semibold wrap-anywhere">{title}</p>
         <p className="mt-4 text-12 text-mist">
           <AboutTime time={addTime} />
         </p>

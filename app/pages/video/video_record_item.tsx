@@ -36,7 +36,7 @@ export const VideoRecordItem = observer(function VideoRecordItem({
           <img src={ownPicture('home/icon_play2')} alt="" className="absolute inset-0 m-auto size-28" />
         </span>
         <span className="flex min-w-0 grow flex-col justify-between">
-          <span className="line-clamp-2 text-14 leading-20 font-semibold">{video.title}</span>
+          <span className="line-clamp-2 text-14 leading-20 font-semibold wrap-anywhere">{video.title}</span>
           <span className="flex items-center gap-4 text-12 text-slate">
             <img src={ownPicture('live/icon_time')} alt="时长" className="size-12" />
             {DateUtil.durationTransform(video.videoLen)}

@@ -16,7 +16,7 @@ export const RechargePage = observer(function RechargePage() {
       <div className="min-h-0 grow overflow-y-auto border-t-8 border-paper pb-safe">
         <RechargeChoice state={state} />
         <div className="px-16 pt-24 pb-24">
-          <BigButton onTap={() => void state.getTradeNo()}>
+          <BigButton isEnabled={state.chosen !== null} onTap={() => void state.getTradeNo()}>
             {state.isOrdering ? '正在下单…' : '确认支付'}
           </BigButton>
           <div className="flex h-32 items-center justify-center">
