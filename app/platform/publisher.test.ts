@@ -72,3 +72,14 @@ test('another definition, and a slow network, ask for another recording', () => 
   expect(latest().bitrate).toBeCloseTo(1.8 * MEGABIT);
   expect(open()).toHaveLength(1);
 });
+
+test('after long on the air, a recording anew has as much time to get through as the first', () => {
+  const { publisher, onEnd, uploads, latest } = setUp();
+  latest().onAir();
+  vi.advanceTimersByTime(60_000);
+  publisher.setBitrate(3);
+  // The media server may still hold the stream before.
+  latest().onEnd(BROKEN);
+  vi.advanceTimersByTime(1000);
+  expect([onEnd.mock.calls, uploads.length]).toEqual([[], 3]);
+});

@@ -140,6 +140,7 @@ export class PhonePublisher implements Publisher {
 
   private disconnect(until?: Promise<unknown>): void {
     this.#endRetry();
+    if (this.isOnAir) this.#lastGoodAt = Date.now();
     this.isOnAir = false;
     const upload = this.#upload;
     this.#upload = null;
@@ -157,7 +158,6 @@ export class PhonePublisher implements Publisher {
   }
 
   private takeEnd(code: number): void {
-    if (this.isOnAir) this.#lastGoodAt = Date.now();
     this.disconnect();
     if (code !== PAUSED && Date.now() - this.#lastGoodAt < PATIENCE) {
       this.#endRetry = this.#life.after(TRY_AGAIN_AFTER, this.connect);

@@ -109,6 +109,23 @@ test.each([
   expect([broadcast.phase, told()]).toEqual(['preparing', [message]]);
 });
 
+test('a title that is typed before the room is there stays, and counts', async () => {
+  const typed = new Broadcast(open(Elsewhere, {}), publisher);
+  room.name = '';
+  void typed.room.load();
+  typed.room.changeTitle('德比之夜');
+  void typed.start();
+  await wait(0);
+  room.name = '今晚看球';
+  expect([typed.room.title, typed.anchorEntity.name, typed.phase, told()]).toEqual([
+    '德比之夜',
+    '德比之夜',
+    'counting',
+    [],
+  ]);
+  typed.dispose();
+});
+
 test('a refused start is no broadcast, and going on tries again', async () => {
   answer = async () => reply({ message: '该主播已被禁播' }, 400);
   await goLive();

@@ -18,6 +18,7 @@ export class OwnRoom {
   isLoaded = false;
   /** As it stands in the field. */
   title = `${signedIn.user?.username}正在直播中`;
+  #isTitleTyped = false;
   readonly #changes = new Queue();
 
   /** Of a record that other pages show too, it changes the fields. */
@@ -39,17 +40,22 @@ export class OwnRoom {
     return this.anchorEntity.tags.split(',').filter(Boolean);
   }
 
-  /** True once it is there. */
-  async load(): Promise<boolean> {
-    const room = await ask.get(ServiceUrl.GET_ROOM, { roomId: signedIn.id }, AnchorEntity.fromJson);
-    if (!room.ok) ToastUtil.show(room.message);
-    else this.take(room.value);
-    return room.ok;
+  /** True once it is there, with all that was changed before. */
+  load(): Promise<boolean> {
+    // In its turn: what was typed meanwhile is newer than this answer.
+    return this.#changes.add(async () => {
+      if (this.isLoaded) return true;
+      const room = await ask.get(ServiceUrl.GET_ROOM, { roomId: signedIn.id }, AnchorEntity.fromJson);
+      if (!room.ok) ToastUtil.show(room.message);
+      else this.take(room.value);
+      return room.ok;
+    });
   }
 
   /** An empty title is stored as the usual one, and nothing that an input method still works on. */
   changeTitle(title: string, isComposing = false): void {
     this.title = title;
+    this.#isTitleTyped = true;
     if (isComposing) return;
     const name = title.trim() ? title : `${signedIn.user?.username}正在直播中`;
     // In order: else an older title might be the one that stays.
@@ -104,7 +110,7 @@ export class OwnRoom {
 
   private take(room: AnchorEntity): void {
     Object.assign(this.anchorEntity, room);
-    if (!this.isLoaded) this.title = room.name;
+    if (!this.#isTitleTyped) this.title = room.name;
     this.isLoaded = true;
   }
 
