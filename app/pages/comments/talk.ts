@@ -10,6 +10,7 @@ import { likesOf } from '../../utils/likes';
 import type { Mark } from '../../utils/mark';
 import { SharedRecords } from '../../utils/shared_records';
 import { ToastUtil } from '../../utils/toast_util';
+import { postOnce } from './post_once';
 
 export type TopicType = 'news' | 'story';
 
@@ -63,7 +64,13 @@ export class Talk {
   /** False when it couldn't be had: the text is still to be sent. */
   async comment(topicId: string, body: string): Promise<boolean> {
     const url = `${ServiceUrl.DO_COMMENT}?type=${this.#type}`;
-    const posted = await this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson));
+    const posted = await postOnce({
+      place: `${this.#type} ${topicId}`,
+      body,
+      known: this.comments,
+      send: () => this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson)),
+      loadNewest: () => this.loadComments(topicId, ''),
+    });
     if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, posted.value));
     else ToastUtil.show(posted.message);
     return posted.ok;
@@ -71,13 +78,15 @@ export class Talk {
 
   /** `to` is the reply that is answered; without one it is the comment itself. */
   async reply(comment: Comment, body: string, to?: ReplyList): Promise<boolean> {
-    const posted = await this.replies.one(
-      ask.post(
-        `${ServiceUrl.DO_COMMENT_REPLY}?type=${this.#type}`,
-        { commentId: comment.id, body, atUserId: to?.userId ?? null, atReplyId: to?.id ?? null },
-        ReplyList.fromJson,
-      ),
-    );
+    const url = `${ServiceUrl.DO_COMMENT_REPLY}?type=${this.#type}`;
+    const fields = { commentId: comment.id, body, atUserId: to?.userId ?? null, atReplyId: to?.id ?? null };
+    const posted = await postOnce({
+      place: `${this.#type} comment ${comment.id} ${to?.id ?? ''}`,
+      body,
+      known: this.replies,
+      send: () => this.replies.one(ask.post(url, fields, ReplyList.fromJson)),
+      loadNewest: () => this.loadReplies(comment.id, ''),
+    });
     if (posted.ok) this.#takeReply(comment, posted.value);
     else ToastUtil.show(posted.message);
     return posted.ok;
