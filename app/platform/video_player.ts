@@ -1,5 +1,5 @@
 // Plays a video that has a beginning and an end: short videos, and those of chats.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { type Sounding, sound } from './sound';
 
@@ -24,6 +24,8 @@ export class VideoPlayer implements Sounding {
   /** The present video can be seen. */
   hasPicture = false;
   isBroken = false;
+  /** The browser wants a tap first. */
+  isRefused = false;
   /** In seconds. */
   currentPosition = 0;
   /** 0 until it is known. */
@@ -74,18 +76,7 @@ export class VideoPlayer implements Sounding {
   }
 
   play(): void {
-    const { element } = this;
-    element.play().catch((fault: unknown) => {
-      // Some browsers let only those play that a tap has started once.
-      const isRefused = fault instanceof DOMException && fault.name === 'NotAllowedError';
-      if (isRefused && element === this.element && this.#ahead && !this.#ahead.src) {
-        const { src } = element;
-        this.swap(this.#ahead);
-        this.element.src = src;
-        // Refused again, or replaced meanwhile: the video stays paused, as the controls show.
-        this.element.play().catch(() => {});
-      }
-    });
+    void this.tryToPlay(this.element);
     this.read();
   }
 
@@ -122,6 +113,24 @@ export class VideoPlayer implements Sounding {
     this.clear();
     this.element.remove();
     if (this.#ahead) release(this.#ahead);
+  }
+
+  private async tryToPlay(element: HTMLVideoElement): Promise<void> {
+    this.isRefused = false;
+    const outcome = await element.play().catch((fault: unknown) => fault);
+    // Otherwise it plays, or was replaced or paused meanwhile.
+    const isRefused = outcome instanceof DOMException && outcome.name === 'NotAllowedError';
+    if (!isRefused || element !== this.element) return;
+    if (this.#ahead && !this.#ahead.src) {
+      // Some browsers let only those play that a tap has started once, such as the one before.
+      const { src } = element;
+      this.swap(this.#ahead);
+      this.element.src = src;
+      // The one that was refused isn't asked again.
+      this.#ahead = null;
+      await this.tryToPlay(this.element);
+    } else runInAction(() => (this.isRefused = true));
+    this.read();
   }
 
   private prepare(element: HTMLVideoElement): HTMLVideoElement {

@@ -100,9 +100,9 @@ function Picture({
   );
 }
 
-/** Paused by a tap, or since the browser wants one first. */
+/** Paused by a tap. */
 const PausedSign = observer(function PausedSign({ stories: { player } }: { stories: StoryPlayer }) {
-  if (player.isPlaying || !player.hasPicture) return null;
+  if (player.isPlaying || player.isRefused || !player.hasPicture) return null;
   return (
     <img
       src={ownPicture('home/icon_play2')}

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
 import { usePage, usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
@@ -41,6 +42,8 @@ export class GoodLookingDetailPageState {
     const { stories } = this;
     this.#life.add(stories.restUnder(this.#page));
     this.#life.add(() => stories.dispose());
+    // Who else is signed in has other marks.
+    this.#life.add(signedIn.onChange(() => void this.getStory(this.video.id)));
     this.show(this.video);
   }
 

@@ -3,6 +3,7 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { Spinner } from '../../routers/loading_dots';
+import { ownPicture } from '../../utils/pictures';
 import type { StoryPlayer } from './story_player';
 
 export const StoryScreen = observer(function StoryScreen({ stories }: { stories: StoryPlayer }) {
@@ -22,6 +23,14 @@ export const StoryScreen = observer(function StoryScreen({ stories }: { stories:
           onClick={stories.play}
         >
           视频无法播放，点击重试
+        </button>
+      ) : player.isRefused ? (
+        <button
+          className="pressable absolute inset-0 z-10 m-auto size-60"
+          aria-label="播放"
+          onClick={stories.play}
+        >
+          <img src={ownPicture('home/icon_play2')} alt="" className="m-auto size-55" />
         </button>
       ) : (
         !player.hasPicture && (
