@@ -3,6 +3,7 @@ import fastifyCompress from '@fastify/compress';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyWebsocket from '@fastify/websocket';
 import fastify from 'fastify';
+import { limitTimes } from '../host/time_limits';
 import { Api, Refusal, type Services } from './api';
 import { broadcastingRoutes } from './api/broadcasting';
 import { chatFileRoutes } from './api/chat_files';
@@ -65,6 +66,7 @@ const families = [
 
 export async function createBackend(streams?: Streams) {
   const server = fastify({ forceCloseConnections: true });
+  limitTimes(server);
   const world = new World(settings.seed);
   const rooms = new RoomChat(world);
   const services: Services = {

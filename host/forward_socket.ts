@@ -7,6 +7,7 @@ import type { Duplex } from 'node:stream';
 import { client, only } from './forward';
 
 const HANDSHAKE_TIMEOUT = 15_000;
+const GOODBYE = 2_000;
 /** For a side that reads nothing of what waits for it. */
 const STUCK_AFTER = 60_000;
 
@@ -67,20 +68,28 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
       socket.setKeepAlive(true, 30_000);
       endWhenStuck(socket);
     }
-    // `end` still delivers what is on its way, such as the reason for closing.
-    server.on('close', () => browser.end());
-    browser.on('close', () => server.end());
+    server.on('close', () => hangUp(browser));
+    browser.on('close', () => hangUp(server));
     browser.pipe(server).pipe(browser);
   });
   upstream.end();
 }
 
 export function refuseSocket(browser: Duplex, status: number) {
-  // Without the destroying, a client that never hangs up would hold the connection.
-  browser.once('finish', () => browser.destroy());
-  browser.end(
+  hangUp(
+    browser,
     `HTTP/1.1 ${status} ${http.STATUS_CODES[status] ?? ''}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`,
   );
+}
+
+/** Still delivers what is on its way, such as the reason for closing, but doesn't wait for long. */
+function hangUp(socket: Duplex, lastWords = '') {
+  socket.unpipe();
+  socket.end(lastWords);
+  // Of one that isn't read, nobody hears that the other side has closed it.
+  socket.resume();
+  const patience = setTimeout(() => socket.destroy(), GOODBYE);
+  socket.once('close', () => clearTimeout(patience));
 }
 
 /** One that is merely silent stays. */
