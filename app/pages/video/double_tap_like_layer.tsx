@@ -4,7 +4,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { MouseEvent, ReactNode } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
-import { usePageState } from '../../routers/page_context';
+import { usePage, usePageState } from '../../routers/page_context';
 import { ownPicture } from '../../utils/pictures';
 import { isBesideControls } from '../../widget/buttons/taps';
 
@@ -78,9 +78,11 @@ interface Props {
 }
 
 export const DoubleTapLikeLayer = observer(function DoubleTapLikeLayer(props: Props) {
+  const page = usePage();
   const row = usePageState(() => new TapRow(props.onSingleTap, props.onAddFavourite));
   function tap(event: MouseEvent<HTMLElement>) {
-    if (!isBesideControls(event)) return;
+    // The second tap of a double tap on what has opened the page isn't meant for the video.
+    if (!page.isSettled || !isBesideControls(event)) return;
     const { left, top } = event.currentTarget.getBoundingClientRect();
     row.tap(event.clientX - left, event.clientY - top);
   }

@@ -175,8 +175,12 @@ const Card = observer(function Card({ video, state }: { video: Video; state: MyC
         </span>
       </span>
       {(video.verify === REFUSED || isTakenDown) && (
-        <span className="flex items-center gap-6 border-t border-line px-8 py-6 text-[0.24rem] text-[#ff3f51]">
-          <img src={ownPicture('video_message/icon_warning')} alt="" className="size-[0.28rem]" />
+        <span className="flex items-start gap-6 border-t border-line px-8 py-6 text-[0.24rem] text-[#ff3f51]">
+          <img
+            src={ownPicture('video_message/icon_warning')}
+            alt=""
+            className="mt-[0.03rem] size-[0.28rem]"
+          />
           <span className="min-w-0 wrap-anywhere">{video.reason}</span>
         </span>
       )}
