@@ -67,6 +67,15 @@ test.each([
   expect(openPages()).toEqual(pages);
 });
 
+test('who signs out while the anchor’s centre opens hears no more of it', async () => {
+  signInAnn();
+  backendAnswers({ 'GET anchor': [400, { message: '服务器忙' }] });
+  void new MinePageState().openAnchorCentre();
+  signedIn.forget();
+  await wait();
+  expect([openPages(), told(), asked.length]).toEqual([[], [], 1]);
+});
+
 test('who is on the air elsewhere can’t go live here; who isn’t signed in signs in first', async () => {
   const state = new MinePageState();
   void state.goLive();

@@ -93,14 +93,17 @@ export class MinePageState {
   /** The anchor's room. Who isn't an anchor yet gets to the application instead. */
   private async ownRoom(): Promise<AnchorEntity | null> {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return null;
+    const { id } = signedIn;
     const application = await whileLoading(ask.get(ServiceUrl.GET_ANCHOR, {}, readApplyInfo));
+    if (signedIn.id !== id) return null;
     if (application.ok && application.value?.state !== APPROVED) {
       pageStack.push(CustomRoute(ApplyPlayPage, {}));
       return null;
     }
     const room = application.ok
-      ? await whileLoading(ask.get(ServiceUrl.GET_ROOM, { roomId: signedIn.id }, AnchorEntity.fromJson))
+      ? await whileLoading(ask.get(ServiceUrl.GET_ROOM, { roomId: id }, AnchorEntity.fromJson))
       : application;
+    if (signedIn.id !== id) return null;
     if (room.ok) return room.value;
     ToastUtil.show(room.message);
     return null;
