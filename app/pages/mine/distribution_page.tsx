@@ -1,5 +1,6 @@
 // The agent programme: what bringing in others has earned.
 import { observer } from 'mobx-react-lite';
+import { LoadingDots } from '../../routers/loading_dots';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { ownPicture } from '../../utils/pictures';
@@ -137,7 +138,11 @@ const DailyIncomes = observer(function DailyIncomes({ state }: Props) {
         <MonthButton month={month} />
       </header>
       <div className="min-h-220">
-        {profits.isOutdated ? null : (
+        {profits.isOutdated ? (
+          <div className="h-220">
+            <LoadingDots />
+          </div>
+        ) : (
           <LoadedView of={profits}>
             {(days) =>
               days.length === 0 ? (
