@@ -135,6 +135,17 @@ test('a refused start is no broadcast, and going on tries again', async () => {
   expect(publisher.isOnAir).toBe(true);
 });
 
+test('a sheet that outlasts the broadcast brings neither it nor the camera back', async () => {
+  await goLive();
+  broadcast.pause();
+  broadcast.finish();
+  publisher.camera.stream = null;
+  publisher.openCamera.mockClear();
+  await broadcast.resume();
+  await wait(1000);
+  expect([publisher.isOnAir, publisher.openCamera.mock.calls]).toEqual([false, []]);
+});
+
 test('a minute out of sight pauses it, less does not; a page that slept does so when it wakes', async () => {
   await goLive();
   hide(true);

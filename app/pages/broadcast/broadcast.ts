@@ -112,6 +112,8 @@ export class Broadcast implements TalkingRoom {
 
   /** False when there is no picture; the user is then told why. */
   async openCamera(): Promise<boolean> {
+    // Sheets and a photographed cover may outlast the page.
+    if (this.isClosed) return false;
     const isOpen = await this.publisher.openCamera();
     const { problem } = this.publisher.camera;
     if (!isOpen && problem && !this.isClosed) {

@@ -169,7 +169,7 @@ const Tools = observer(function Tools({ broadcast }: { broadcast: Broadcast }) {
     { icon: 'icon_share', name: '分享', onTap: () => RoomSheets.share(broadcast, false) },
   ];
   return (
-    <div className="flex w-full">
+    <div className="flex w-full text-shadow-[0_1px_2px_rgb(0_0_0/50%)]">
       {tools.map(({ icon, name, onTap }) => (
         <button
           key={name}
