@@ -63,7 +63,7 @@ test('nothing in an article runs, or pushes the page sideways', async ({ page, s
   const cells = Array.from({ length: 40 }, (_, column) => `<td>第${column}列</td>`).join('');
   const content =
     '<p>正文<img src="x" onerror="document.title = 1"></p><script>document.title = 2</script>' +
-    `<table><tr>${cells}</tr></table><p>${'x'.repeat(300)}</p><p><a href="https://elsewhere.test/">外站</a></p>`;
+    `<table><tr>${cells}</tr></table><p>${'x'.repeat(300)}</p><pre>${'x'.repeat(300)}</pre><p><a href="https://elsewhere.test/">外站</a></p>`;
   await fetch(`${servers.backendAddress}/switch/article`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
