@@ -63,7 +63,7 @@ export class VideoPlayer implements Sounding {
   /** Plays at once, unless the browser refuses. */
   setSource(address: string): void {
     this.hasPicture = false;
-    if (this.#ahead?.src === address && !this.#ahead.error) this.swap(this.#ahead);
+    if (this.#ahead?.getAttribute('src') === address && !this.#ahead.error) this.swap(this.#ahead);
     else this.element.src = address;
     this.play();
   }
