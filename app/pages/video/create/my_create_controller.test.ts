@@ -74,8 +74,11 @@ test('the countdown starts a recording after three seconds, unless it is given u
   expect([state.countdown, state.recordType]).toEqual([0, 'start']);
 });
 
-test('a double tap on stop keeps the take; a recorder that fails leaves the camera ready', async () => {
+test('a double tap begins a recording, or ends it with its take; a recorder that fails leaves the camera ready', async () => {
   state.pressRecord();
+  state.pressRecord();
+  expect(state.recordType).toBe('start');
+  await vi.advanceTimersByTimeAsync(1000);
   state.pressRecord();
   state.pressRecord();
   await vi.advanceTimersByTimeAsync(0);
@@ -83,6 +86,7 @@ test('a double tap on stop keeps the take; a recorder that fails leaves the came
   state.discardTake();
   recorder.stop.mockResolvedValueOnce(null);
   state.pressRecord();
+  await vi.advanceTimersByTimeAsync(1000);
   state.pressRecord();
   await vi.advanceTimersByTimeAsync(0);
   expect([state.recordType, toasts.message]).toEqual(['ready', '录制失败，请重试']);

@@ -22,6 +22,8 @@ export type SelectVideo = 'pick' | 'record';
 
 const SECOND = 1000;
 const COUNT_FROM = 3;
+/** A tap so soon after the one that began a recording is its second half. */
+const DOUBLE_TAP = 400;
 
 export class MyCreateController {
   recordType: RecordType = 'ready';
@@ -36,6 +38,7 @@ export class MyCreateController {
   readonly #life = new Lifetime();
   #endTicks = () => {};
   #stopping: Promise<void> | null = null;
+  #startedAt = 0;
   #isOver = false;
 
   constructor(
@@ -72,7 +75,8 @@ export class MyCreateController {
   pressRecord(): void {
     this.cancelCountdown();
     if (this.recordType === 'ready') this.startVideoRecording();
-    else if (this.recordType === 'start') void this.stopVideoRecording();
+    else if (this.recordType === 'start' && Date.now() - this.#startedAt > DOUBLE_TAP)
+      void this.stopVideoRecording();
   }
 
   startCountdown(): void {
@@ -112,6 +116,7 @@ export class MyCreateController {
     this.recordCount = 0;
     if (!stream || !this.#recorder.start(stream, this.stopVideoRecording)) return;
     this.recordType = 'start';
+    this.#startedAt = Date.now();
     this.#endTicks = this.#life.every(SECOND, this.tick);
   }
 
