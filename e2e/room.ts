@@ -9,6 +9,8 @@ export interface Room {
   username: string;
   layout: number;
   playState: boolean;
+  /** Where its stream comes from. */
+  flv: string;
 }
 
 /** The first on the home page that is on the air: with tabs below the picture, or upright on the whole screen. */

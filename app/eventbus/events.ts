@@ -2,9 +2,7 @@
 import type { Comment, ReplyList } from '../model/comment';
 import type { PrivateMessage } from '../model/private_message';
 import type { ProphesyData } from '../model/prophesy';
-import type { RoomMessage } from '../model/room_message';
 import type { Video } from '../model/video';
-import type { NetworkKind } from '../platform/network';
 
 // Signed-in user and relations
 
@@ -143,18 +141,3 @@ export class OnRefreshScrollEvent {
 
 /** The score pages go back to the matches of now. */
 export class OnGameScoreTabChangeEvent {}
-
-// For screens that are still to come: short videos, articles, tasks and broadcasting
-
-/** A line to fly across the full-screen room. */
-export class OnRefreshBarrageEvent {
-  constructor(
-    readonly roomMessage: RoomMessage,
-    readonly roomId?: string,
-  ) {}
-}
-
-/** The network changed while broadcasting. */
-export class OnRefreshNetworkEvent {
-  constructor(readonly result: NetworkKind) {}
-}

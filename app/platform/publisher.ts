@@ -77,6 +77,8 @@ export class PhonePublisher implements Publisher {
 
   async openCamera(): Promise<boolean> {
     const isOpen = await this.camera.open();
+    // A call or another app has taken it away.
+    for (const track of this.camera.stream?.getTracks() ?? []) track.onended = () => void this.openCamera();
     this.mix.show(this.camera.stream);
     return isOpen;
   }

@@ -4,8 +4,8 @@ import { Lifetime } from '../eventbus/lifetime';
 
 const WIDTH = 720;
 const HEIGHT = 1280;
-/** Browsers tell of no frames while the page is hidden. */
-const HIDDEN_FRAME_EVERY = 1000;
+/** Milliseconds. Browsers tell of no frames while another page covers the preview, or while the app is hidden. */
+const UNSEEN_FRAME_EVERY = 60;
 
 export class PublisherMix {
   readonly preview = document.createElement('video');
@@ -14,6 +14,7 @@ export class PublisherMix {
   private readonly pen = this.canvas.getContext('2d', { alpha: false });
   private readonly audio = new AudioContext();
   private readonly volume = this.audio.createGain();
+  private drawnAt = 0;
   private microphone: { track: MediaStreamTrack; source: MediaStreamAudioSourceNode } | null = null;
   private readonly life = new Lifetime();
   private readonly rolling = new Lifetime();
@@ -52,7 +53,9 @@ export class PublisherMix {
     if (!isRolling) return;
     this.draw();
     this.drawNext();
-    this.rolling.every(HIDDEN_FRAME_EVERY, () => document.hidden && this.draw());
+    this.rolling.every(UNSEEN_FRAME_EVERY, () => {
+      if (performance.now() - this.drawnAt > 2 * UNSEEN_FRAME_EVERY) this.draw();
+    });
   }
 
   setSound(isOn: boolean): void {
@@ -80,6 +83,7 @@ export class PublisherMix {
   private draw(): void {
     const { videoWidth, videoHeight } = this.preview;
     if (videoWidth === 0) return;
+    this.drawnAt = performance.now();
     const scale = Math.max(WIDTH / videoWidth, HEIGHT / videoHeight);
     const [width, height] = [videoWidth * scale, videoHeight * scale];
     this.pen?.drawImage(this.preview, (WIDTH - width) / 2, (HEIGHT - height) / 2, width, height);

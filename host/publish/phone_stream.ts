@@ -11,6 +11,8 @@ const ASLEEP = HIDDEN_FOR + 3_000;
 const FAREWELL = 1_000;
 
 const READING = ['-analyzeduration', '500000', '-fflags', 'nobuffer'];
+// Recordings don't say how many pictures a second they have, and players take what ffmpeg would guess (1000) at its word.
+const READY_MADE_PICTURE = '-c:v copy -r 30';
 // Browsers without H.264 leave it to the host, at a picture's size and rate that one processor keeps up with.
 const ENCODING = '-c:v libx264 -preset superfast -tune zerolatency -pix_fmt yuv420p -g 60 -b:v 2500k';
 const SOUND = '-c:a aac -b:a 128k -ar 44100 -ac 2 -af aresample=async=1000';
@@ -30,7 +32,7 @@ export class PhoneStream {
     /** Tells the backend that the broadcast pauses, in place of the phone. */
     private readonly pause: () => Promise<unknown>,
   ) {
-    const picture = isReadyMade ? '-c:v copy' : ENCODING;
+    const picture = isReadyMade ? READY_MADE_PICTURE : ENCODING;
     const write = [...`${picture} ${SOUND} ${SENDING}`.split(' '), address];
     this.#ffmpeg = startFfmpeg({ from: 'pipe:0', read: READING, write, signal: this.#end.signal });
   }

@@ -49,7 +49,7 @@ export class Broadcast implements TalkingRoom {
   readonly #life = new Lifetime();
   /** How often it was to go on the air: answers from before the last time don't count. */
   #starts = 0;
-  #hiddenSince = 0;
+  #hiddenSince = Infinity;
   #endBackground = () => {};
   /** The backend hears of pauses and returns in the order in which they happened. */
   readonly #told = new Queue();
@@ -124,8 +124,11 @@ export class Broadcast implements TalkingRoom {
 
   async flip(): Promise<void> {
     const { camera } = this.publisher;
-    if (!camera.stream) ToastUtil.show('未检测到摄像信息，请重试~');
-    else if (camera.canFlip) await this.publisher.switchCameraFace();
+    if (camera.stream) {
+      if (camera.canFlip) await this.publisher.switchCameraFace();
+    } else if (!(await this.publisher.openCamera())) {
+      ToastUtil.show('未检测到摄像信息，请重试~');
+    }
   }
 
   /** "立即开播" */
@@ -143,7 +146,7 @@ export class Broadcast implements TalkingRoom {
     if (this.isPaused) return;
     this.isPaused = true;
     // The stream may end only when the backend knows why.
-    this.publisher.stopPublish(this.tell(ServiceUrl.DO_ROOM_PAUSE, () => this.isPaused));
+    this.publisher.stopPublish(this.tell(ServiceUrl.DO_ROOM_PAUSE, () => this.isPaused).then(this.complain));
   }
 
   /** Goes on after a pause. */
@@ -223,18 +226,22 @@ export class Broadcast implements TalkingRoom {
     const isLatest = () => this.isWanted && start === this.#starts;
     const answer = await this.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isLatest, { layout: 2, playState: true });
     if (!isLatest()) return;
-    if (answer.ok) this.publisher.startPublish({ token: signedIn.token, onEnd: this.takeEnd });
-    else this.stop();
+    if (answer.ok) {
+      this.publisher.startPublish({ token: signedIn.token, onEnd: this.takeEnd });
+    } else {
+      this.complain(answer);
+      this.stop();
+    }
   }
 
-  /** Sends it in its turn, if it still holds by then. What the backend refuses, the user is told. */
+  /** Sends it in its turn, if it still holds by then. */
   private tell(url: string, isTrue: () => boolean, fields = {}): Promise<Answer<unknown>> {
-    return this.#told.add(async () => {
-      if (!isTrue()) return { ok: false, message: '' };
-      const answer = await ask.put(url, fields);
-      if (!answer.ok) ToastUtil.show(answer.message);
-      return answer;
-    });
+    return this.#told.add(async () => (isTrue() ? ask.put(url, fields) : { ok: false, message: '' }));
+  }
+
+  /** Not to somebody who has left. */
+  private complain(answer: Answer<unknown>): void {
+    if (!answer.ok && !this.isClosed) ToastUtil.show(answer.message);
   }
 
   /** Nobody can see it any more, and the backend knows or can't be told. */

@@ -49,7 +49,7 @@ const BroadcastPage = observer(function BroadcastPage({ looks }: { looks: Looks 
   useBack(askToFinish);
   return (
     <div className="relative h-full overflow-hidden bg-midnight" data-look="night">
-      <Preview broadcast={broadcast} />
+      <Preview publisher={broadcast.publisher} />
       {isPaused && (
         <CountDownWidget onFinish={(isTimeUp) => (isTimeUp ? broadcast.finish() : void broadcast.resume())} />
       )}
@@ -74,17 +74,29 @@ const BroadcastPage = observer(function BroadcastPage({ looks }: { looks: Looks 
           <LiveBottom broadcast={broadcast} isInputBlack={looks.isInputBlack} askToFinish={askToFinish} />
         </div>
       )}
+      <CameraButton broadcast={broadcast} />
     </div>
   );
 });
 
-const Preview = observer(function Preview({
-  broadcast: { publisher, openCamera },
-}: {
-  broadcast: Broadcast;
-}) {
+/** While there is no picture, although it was asked for. */
+const CameraButton = observer(function CameraButton({ broadcast }: { broadcast: Broadcast }) {
+  const { problem, stream } = broadcast.publisher.camera;
+  // Going on after a pause asks for it again by itself.
+  if (stream || !problem || broadcast.isPaused) return null;
+  return (
+    <button
+      className="pressable absolute inset-x-0 top-[38%] mx-auto h-36 w-160 rounded-full border border-white/60 text-14 text-white"
+      onClick={() => void broadcast.openCamera()}
+    >
+      打开摄像头
+    </button>
+  );
+});
+
+const Preview = observer(function Preview({ publisher }: Pick<Broadcast, 'publisher'>) {
   const place = useRef<HTMLDivElement>(null);
-  const { problem, stream, isMirrored } = publisher.camera;
+  const { stream, isMirrored } = publisher.camera;
   useLayoutEffect(() => {
     if (publisher.preview) place.current?.append(publisher.preview);
   }, [publisher]);
@@ -98,14 +110,6 @@ const Preview = observer(function Preview({
           !stream && 'invisible',
         )}
       />
-      {!stream && problem && (
-        <button
-          className="pressable absolute inset-x-0 top-[38%] mx-auto h-36 w-160 rounded-full border border-white/60 text-14 text-white"
-          onClick={() => void openCamera()}
-        >
-          打开摄像头
-        </button>
-      )}
     </div>
   );
 });
