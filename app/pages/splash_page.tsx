@@ -25,7 +25,7 @@ const ADDRESSES = 'configUrl';
 
 type JsonMap = Record<string, unknown>;
 
-export interface WhatFollows {
+interface WhatFollows {
   /** Its first answers needn't wait for the configuration. */
   askAhead(): void;
   /** Under the picture. */

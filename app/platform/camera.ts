@@ -2,7 +2,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 
 /** Refused by the user; not there; or in use by another app. */
-export type CameraProblem = 'refused' | 'missing' | 'busy';
+type CameraProblem = 'refused' | 'missing' | 'busy';
 
 /** What to tell the user. */
 export const cameraHelp: Record<CameraProblem, string> = {

@@ -1,6 +1,6 @@
 // Pictures and videos as files: made smaller, cut, measured, and their first frame.
 
-export interface Picture {
+interface Picture {
   file: Blob;
   width: number;
   height: number;

@@ -20,7 +20,7 @@ export function useBack(take: () => boolean): void {
   }, [page, take]);
 }
 
-export interface PageState {
+interface PageState {
   /** Starts requests, timers and subscriptions. */
   initState?(): void;
   /** Ends every one of them. */

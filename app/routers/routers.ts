@@ -14,7 +14,7 @@ import {
 
 const settings = () => CustomRoute(SettingPage, {});
 
-export const Routes = {
+const Routes = {
   named: {
     // Never opened from outside: the argument is a record of the match lists.
     '/game/detail': (argument) => CustomRoute(GameDetailPage, { argument: argument as GameModel }),

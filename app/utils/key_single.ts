@@ -2,7 +2,7 @@
 import { observable, runInAction } from 'mobx';
 
 /** Observable, so that one can wait for a page that is still being fetched. */
-export class GlobalKey<S> {
+class GlobalKey<S> {
   readonly #state = observable.box<S | null>(null, { deep: false });
 
   get currentState(): S | null {

@@ -23,7 +23,7 @@ const scenes = {
   studio: studioScene,
   phone: phoneScene,
 };
-export type ClipName = keyof typeof scenes;
+type ClipName = keyof typeof scenes;
 export const clipNames = Object.keys(scenes) as ClipName[];
 
 export const clipFile = (name: string) => `${clipFolder}/${name}.mp4`;

@@ -19,9 +19,9 @@ export const shapes = {
   upright: { width: 404, height: 720 },
   square: { width: 480, height: 480 },
 };
-export type Shape = keyof typeof shapes;
+type Shape = keyof typeof shapes;
 
-export interface Reel {
+interface Reel {
   subject: Subject;
   shape: Shape;
   /** Number of the cover that it begins with. */

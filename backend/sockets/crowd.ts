@@ -6,7 +6,7 @@ import type { Room } from '../world/rooms';
 import { chatLines } from '../world/texts';
 import type { World } from '../world/world';
 
-export interface CrowdVoice {
+interface CrowdVoice {
   talk(viewer: Extra, content: string): void;
   come(viewer: Extra): void;
   leave(viewer: Extra): void;

@@ -79,6 +79,6 @@ export class Phone {
   }
 }
 
-export function received({ id, ...message }: ChatMessage): Frame {
+function received({ id, ...message }: ChatMessage): Frame {
   return { ...message, id: 'im.receive', msgId: id };
 }

@@ -14,7 +14,7 @@ const limits = { image: { size: 10 * MEGABYTE }, video: { size: 100 * MEGABYTE }
 const RECALLABLE = 125;
 const TEXT = 1;
 
-export type Target = { member: Member } | { group: Group };
+type Target = { member: Member } | { group: Group };
 
 export class MessageService {
   /** The simulated members answer those who write to them. */

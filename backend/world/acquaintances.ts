@@ -40,7 +40,7 @@ export function makeFriends(world: World, accounts: Member[], viewers: Member[],
   });
 }
 
-export interface FirstLine {
+interface FirstLine {
   /** The same at every start, so that a phone which has the line doesn't get it again. */
   id: string;
   from: Member;

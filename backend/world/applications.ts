@@ -1,9 +1,9 @@
 // Applications of members who want to broadcast.
 import { ApplyInfo } from '../../app/model/broadcast';
 
-export const APPROVED = 1;
-export const UNDER_REVIEW = 2;
-export const REFUSED = 3;
+const APPROVED = 1;
+const UNDER_REVIEW = 2;
+const REFUSED = 3;
 
 type Form = Pick<ApplyInfo, 'roomTypeId' | 'realname' | 'idcard' | 'cardFront' | 'cardBack' | 'cardHand'>;
 

@@ -3,7 +3,7 @@ import { LiveRecord } from '../../app/model/broadcast';
 import type { Json } from '../../app/model/codec';
 import type { GivenGift } from './orders';
 
-export interface Broadcast {
+interface Broadcast {
   id: string;
   roomId: string;
   startTime: number;

@@ -35,7 +35,7 @@ export const storyTypes: Category[] = [
   { id: 6, name: '街头' },
 ];
 
-export interface Level {
+interface Level {
   name: string;
   /** The experience at which the level begins. */
   exp: number;

@@ -15,7 +15,7 @@ export const bookmakers = [
   '百川',
   '石桥体育',
 ].map((name, i) => ({ id: 31 + i * 3, name }));
-export type Bookmaker = (typeof bookmakers)[number];
+type Bookmaker = (typeof bookmakers)[number];
 
 /** 0 Asian handicap, 1 European, 2 goals or points, as requests number them. */
 export type OddsKind = 0 | 1 | 2;

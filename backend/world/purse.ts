@@ -1,7 +1,7 @@
 // What a member owns. Balances change in one place, which writes down why: they are the sum of these records.
 import { Refusal } from '../refusal';
 
-export type Currency = 'gold' | 'silver';
+type Currency = 'gold' | 'silver';
 
 /** Why balances change; `type` names the reason in the records that clients read. */
 export const reasons = {
@@ -19,9 +19,9 @@ export const reasons = {
   refund: { type: 12, title: '预言流局退回' },
   correction: { type: 13, title: '客服调整' },
 };
-export type Reason = keyof typeof reasons;
+type Reason = keyof typeof reasons;
 
-export interface Change {
+interface Change {
   currency: Currency;
   old: number;
   delta: number;

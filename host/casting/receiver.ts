@@ -22,7 +22,7 @@ interface Device {
   deviceList?: { device?: Device[] };
 }
 
-export interface Programme {
+interface Programme {
   address: string;
   /** Such as video/mpeg. */
   kind: string;

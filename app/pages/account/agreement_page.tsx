@@ -18,7 +18,7 @@ const TITLES: Readonly<Record<string, string>> = {
   dailyTask: '每日任务',
 };
 
-export class AgreementPageState {
+class AgreementPageState {
   readonly html: Loaded<string>;
 
   constructor(private readonly dictKey: string) {

@@ -11,7 +11,7 @@ import { ToastUtil } from '../../utils/toast_util';
 import { LoadedView } from '../../widget/lists/loaded_view';
 import { TitleBar } from '../../widget/bars/title_bar';
 
-export class ContactUsPageState {
+class ContactUsPageState {
   readonly service = new Loaded(() =>
     ask.get(ServiceUrl.GET_DICT, { key: 'kfxx' }, (json) => ServiceInfo.fromText(String(json))),
   );

@@ -7,7 +7,7 @@ import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { LoadingDots } from '../../routers/loading_dots';
 import { TitleBar } from '../../widget/bars/title_bar';
 
-export class WebviewPageState {
+class WebviewPageState {
   page: WebPage | null = null;
   readonly #url: string;
   readonly #firstTitle: string;

@@ -26,7 +26,7 @@ import { openPersonCard } from '../people/open_person_card';
 /** The backend has to add the broadcast up first. */
 const RECORD_READY = 1000;
 
-export class LiveFinishState {
+class LiveFinishState {
   /** The newest record, if the backend has any. */
   readonly records = new Loaded(() => this.getLiveRecordList());
   /** Who gave most during that broadcast. */

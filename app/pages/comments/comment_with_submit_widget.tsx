@@ -20,7 +20,7 @@ export function openReplySheet(props: Props): void {
   if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(PopRoute(CommentWithSubmitWidget, props));
 }
 
-export const CommentWithSubmitWidget = observer(function CommentWithSubmitWidget(props: Props) {
+const CommentWithSubmitWidget = observer(function CommentWithSubmitWidget(props: Props) {
   const { comment, type, to } = props;
   const page = usePage();
   const [writing] = useState(() => writeReply(comment, type, to));

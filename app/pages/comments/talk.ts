@@ -19,7 +19,7 @@ export const PAGE_SIZE = 20;
 /** Replies that stand under their comment in a list. */
 const PREVIEWED = 3;
 
-export class Talk {
+class Talk {
   readonly comments = new SharedRecords<Comment>(({ id }) => id);
   readonly replies = new SharedRecords<ReplyList>(({ id }) => id);
   readonly commentLikes: Mark<Comment>;

@@ -12,7 +12,7 @@ import { RefreshList } from '../../widget/lists/refresh_list';
 import { TitleBar } from '../../widget/bars/title_bar';
 import { AnchorItem } from '../people/anchor_item';
 
-export class AnchorListPageState {
+class AnchorListPageState {
   readonly anchors = new PagedList<AnchorEntity>({
     load: (page) => ask.get(ServiceUrl.GET_LIVE_ANCHOR, { page, num: 10 }, rowsOf(AnchorEntity)),
     id: (anchor) => anchor.id,

@@ -20,7 +20,7 @@ import { toDate } from './distribution_state';
 
 const NEWEST = 10;
 
-export class MemberListState {
+class MemberListState {
   readonly members = new Loaded(() =>
     ask.get(
       ServiceUrl.Get_AGENT_USERS,

@@ -14,7 +14,7 @@ import { VideoRecordItem } from '../video/video_record_item';
 import { collections, videos } from '../video/videos';
 import { openRowMenu } from './row_menu';
 
-export class MyCollectionPageState {
+class MyCollectionPageState {
   readonly list = new PagedList<Video>({
     load: (page) => videos.list(ask.get(ServiceUrl.GET_STORY_COLLECT_LIST, { page, num: 10 }, rowsOf(Video))),
     id: ({ id }) => id,

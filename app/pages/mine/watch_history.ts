@@ -18,7 +18,7 @@ export interface Watched<T> {
   time: number;
 }
 
-export interface HistoryKind<T> {
+interface HistoryKind<T> {
   load: (page: number) => Promise<Answer<Watched<T>[]>>;
   rowUrl: string;
   clearUrl: string;

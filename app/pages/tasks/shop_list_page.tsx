@@ -19,7 +19,7 @@ import { Silver } from '../../widget/texts/silver';
 import { ShopDetailPage } from './pages';
 import { SilverHead } from './silver_head';
 
-export class ShopListPageState {
+class ShopListPageState {
   readonly shop = new Loaded(() => ask.get(ServiceUrl.GET_SHOP_LIST, {}, rowsOf(Shop)));
   /** How they are sorted by price: 0 is the shop's own order. */
   order: -1 | 0 | 1 = 0;

@@ -13,7 +13,7 @@ import { RefreshList } from '../../widget/lists/refresh_list';
 import { AboutTime } from '../../widget/texts/about_time';
 import { Silver } from '../../widget/texts/silver';
 
-export class SilverRecordPageState {
+class SilverRecordPageState {
   readonly records = new PagedList<SilverRecord>({
     load: (page) =>
       ask.get(

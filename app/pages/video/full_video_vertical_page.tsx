@@ -14,7 +14,7 @@ import { SilverRing } from '../tasks/silver_ring';
 import { FullVideoItem } from './full_video_item';
 import { StoryPlayer } from './story_player';
 
-export class FullVideoPagerState {
+class FullVideoPagerState {
   index = 0;
   /** The last picture of the video that was left, while it moves out of sight. */
   still: { video: Video; picture: HTMLCanvasElement } | null = null;

@@ -17,7 +17,7 @@ const PAGE_SIZE = 10;
 /** Title and author below a cover, as a share of the card's width. */
 const FOOT = 0.45;
 
-export class GlVideoController {
+class GlVideoController {
   readonly list: PagedList<Video>;
   readonly #life = new Lifetime();
 

@@ -20,7 +20,7 @@ import { StoryPlayer } from './story_player';
 import { StoryScreen } from './story_screen';
 import { videos } from './videos';
 
-export class GoodLookingDetailPageState {
+class GoodLookingDetailPageState {
   video: Video;
   tab: number;
   readonly #life = new Lifetime();

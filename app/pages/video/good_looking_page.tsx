@@ -17,7 +17,7 @@ import { FullVideoVerticalPage } from './pages';
 const TITLES = ['资讯', '即刻', '视频'];
 const { goodLookingTabKey } = KeySingle.instance;
 
-export class GoodLookingPageState {
+class GoodLookingPageState {
   tab = 0;
 
   constructor() {

@@ -39,14 +39,14 @@ const Order = record('Order', {
   /** The buyer knows how it stands, as far as that can be told. */
   isTold: always(truth),
 });
-export type Order = RecordOf<typeof Order>;
+type Order = RecordOf<typeof Order>;
 
 const OrderCheck = record('OrderCheck', { code: always(text) });
 /** The backend's word for orders that can't be paid any more. */
 const DEAD = ['CLOSED', 'REVOKED', 'PAYERROR'];
 
 /** How an order stands by the backend's word (null: couldn't be asked), and what its buyer should hear now. */
-export function standing(order: Order, code: string | null, now: number): { isOver: boolean; news: string } {
+function standing(order: Order, code: string | null, now: number): { isOver: boolean; news: string } {
   const { verdict, isTold, answeredAt } = order;
   const isOld = now - order.placedAt > PAYABLE_FOR;
   const over = (news: string) => ({ isOver: true, news });

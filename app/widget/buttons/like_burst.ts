@@ -53,7 +53,7 @@ type Color = readonly number[];
 const blend = (from: Color, to: Color, share: number): Color =>
   from.map((channel, index) => Math.round(channel + ((to[index] ?? 0) - channel) * share));
 
-export interface Ring {
+interface Ring {
   radius: number;
   dotSize: number;
 }

@@ -3,7 +3,7 @@
 import { device } from '../../platform/device';
 
 /** How far the list has to move, and how tall the header is while refreshing. */
-export const HEADER_EXTENT = 70;
+const HEADER_EXTENT = 70;
 /** However long the finger's way, the list stays nearer than this. */
 const FARTHEST = 600;
 const SETTLE = 'transform 250ms cubic-bezier(0.2, 0.8, 0.2, 1)';

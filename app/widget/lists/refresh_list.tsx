@@ -201,7 +201,7 @@ function linesOf<T>(rows: readonly T[], columns: number): T[][] {
 }
 
 /** Rows that come later change no earlier one's place. */
-export function columnsOf<T>(rows: readonly T[], count: number, heightOf: (row: T) => number) {
+function columnsOf<T>(rows: readonly T[], count: number, heightOf: (row: T) => number) {
   const columns = Array.from({ length: count }, () => ({
     height: 0,
     rows: [] as { row: T; index: number }[],

@@ -4,7 +4,7 @@ import { useCarousel } from '../bars/carousel';
 import { usePage } from '../../routers/page_context';
 import { NetImage } from './net_image';
 
-export interface BannerItem {
+interface BannerItem {
   imageUrl: string;
   caption?: ReactNode;
 }

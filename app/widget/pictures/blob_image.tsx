@@ -2,7 +2,7 @@
 import { useEffect, useState } from 'react';
 
 /** Where a page can load it from; '' for nothing, and until the first drawing is over. */
-export function useAddressOf(file: Blob | null): string {
+function useAddressOf(file: Blob | null): string {
   const [address, setAddress] = useState('');
   useEffect(() => {
     if (!file) return;

@@ -6,7 +6,7 @@
  */
 export type NineGridType = 'normal' | 'weChat' | 'weiBo' | 'weChatGp' | 'dingTalkGp' | 'qqGp';
 
-export interface Cell {
+interface Cell {
   left: number;
   top: number;
   width: number;
@@ -15,7 +15,7 @@ export interface Cell {
   clip?: string;
 }
 
-export interface GridLayout {
+interface GridLayout {
   width: number;
   height: number;
   cells: Cell[];

@@ -26,7 +26,7 @@ interface Props {
   ballType: number;
 }
 
-export class CompetitionPageState {
+class CompetitionPageState {
   readonly match: MatchData;
   readonly header = new Loaded(() =>
     this.match.isBasketball

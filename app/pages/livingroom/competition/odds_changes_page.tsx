@@ -26,7 +26,7 @@ import {
   getDataTableRowTs,
 } from './odds_tables';
 
-export interface OddsChangesProps {
+interface OddsChangesProps {
   match: MatchData;
   /** Rows of the table that it was opened from. */
   companies: Json[][];

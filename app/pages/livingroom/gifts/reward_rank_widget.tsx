@@ -18,7 +18,7 @@ import { giverOf, loadRewardRank } from './reward_rank';
 
 const RANKING = 0;
 
-export class RewardRankState {
+class RewardRankState {
   tab = RANKING;
   readonly ranking: Loaded<RewardRank[]>;
   readonly #page: PageEntry;

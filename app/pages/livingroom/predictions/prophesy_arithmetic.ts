@@ -3,7 +3,7 @@ import { type ProphesyData, type Wager, prophesyResult } from '../../../model/pr
 
 export type Option = 1 | 2;
 
-export interface OptionFacts {
+interface OptionFacts {
   text: string;
   odds: number;
   /** Staked on it by everybody. */

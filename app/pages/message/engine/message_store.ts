@@ -26,7 +26,7 @@ export interface Place {
   id: string;
 }
 
-export interface MessagePage {
+interface MessagePage {
   /** Oldest first. */
   messages: PrivateMessage[];
   /** Null when there are no older ones. */

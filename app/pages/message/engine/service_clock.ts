@@ -7,7 +7,7 @@ const STORE = 'clockOffset';
 const LONG_AGO = 1e11;
 const WORTH_KEEPING = 500;
 
-export class ServiceClock {
+class ServiceClock {
   /** One moment on the service's clock and on the page's own, which nobody sets. In milliseconds. */
   private anchor: { service: number; page: number } | null = null;
   private isNew = true;

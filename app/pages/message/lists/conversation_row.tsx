@@ -125,7 +125,7 @@ export const SystemRow = observer(function SystemRow({ conversations }: Pick<Pro
 });
 
 /** What the newest message says, on one line. */
-export function previewOf({ type, body, nickname }: PrivateMessage, isGroup: boolean): string {
+function previewOf({ type, body, nickname }: PrivateMessage, isGroup: boolean): string {
   switch (type) {
     case MessageType.TEXT:
       return String(body ?? '');

@@ -9,7 +9,7 @@ import { TitleBar } from '../../../widget/bars/title_bar';
 import { messaging } from '../messenger';
 import { linkOf, readNotice } from './notice';
 
-export class SystemPageState {
+class SystemPageState {
   notices: readonly PrivateMessage[] = [];
   readonly #life = new Lifetime();
 

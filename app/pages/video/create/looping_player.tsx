@@ -9,7 +9,7 @@ import { getMP4Str } from '../../../utils/video_address';
 /** In memory, or by its path at the backend. */
 export type ClipSource = Blob | string;
 
-export class LoopingPlayer {
+class LoopingPlayer {
   readonly player = new VideoPlayer();
   isBroken = false;
   readonly #life = new Lifetime();

@@ -17,7 +17,7 @@ import { cutCover } from './clips';
 import { showProcessing } from './processing_dialog';
 
 /** The camera is idle; it records; or a take plays again and again. */
-export type RecordType = 'ready' | 'start' | 'end';
+type RecordType = 'ready' | 'start' | 'end';
 export type SelectVideo = 'pick' | 'record';
 
 const SECOND = 1000;

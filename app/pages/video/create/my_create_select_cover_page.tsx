@@ -24,7 +24,7 @@ export interface SelectCoverProps {
   onPicture: (picture: File) => void;
 }
 
-export class MyCreateSelectCoverController {
+class MyCreateSelectCoverController {
   selectCover = 0;
   picked: File | null = null;
   readonly frames: Loaded<string[]>;

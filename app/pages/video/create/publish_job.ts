@@ -36,7 +36,7 @@ export interface Files {
   cover?: Blob | null;
 }
 
-export type Progress = 'waiting' | 'running' | 'done' | 'failed';
+type Progress = 'waiting' | 'running' | 'done' | 'failed';
 
 export class PublishJob {
   /** Those from before the app's start wait for the user. */
