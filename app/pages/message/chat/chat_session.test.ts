@@ -55,15 +55,14 @@ async function enter(chat: ChatWith) {
 /** As the channel does it: stored, then told. */
 async function arrive(userId: string, msgId: string, more: object = {}) {
   const message = { userId, msgId, nickname: '阿星', body: msgId, type: 1, time: 100, ...more };
+  messenger.outbox.hear(PrivateMessage.fromJson({ ...message, id: msgId }));
   await messenger.store.addReceived([PrivateMessage.fromJson({ ...message, id: msgId })]);
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...message, id: 'im.receive' })));
   await settle();
 }
 
 function confirm(message: PrivateMessage, msgId: string): void {
-  const time = messenger.outbox.secondOf(message) ?? 0;
-  messenger.outbox.confirm(msgId, time);
-  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.confirm', msgId, time })));
+  messenger.outbox.confirm(msgId, messenger.outbox.secondOf(message) ?? 0);
 }
 const bodies = (chat: ChatSession) => chat.messages.map(({ body }) => body);
 
@@ -190,27 +189,32 @@ it('pages back to the beginning', async () => {
   expect(bodies(chat)).toEqual(all.map(({ body }) => body));
 });
 
-it('pages back through hundreds of own messages while the service still confirms them', async () => {
+it.each([
+  ['confirms', (message: PrivateMessage, id: string) => confirm(message, id)],
+  ['fails', (message: PrivateMessage) => messenger.outbox.fail(message, true)],
+])('pages back through hundreds of own messages while the service %s them', async (_, decide) => {
   const before = await enter({ partner: partner('7') });
-  const all = Array.from({ length: 350 }, (_, n) => `${n}`);
+  const all = Array.from({ length: 350 }, (_each, n) => `${n}`);
   await Promise.all(all.map((body) => before.sendText(body)));
   const sent = before.messages.slice();
   open.pop()?.dispose();
+  // What has failed stands after it.
+  await arrive('7', '1', { time: sent.at(-1)!.time! + 5 });
 
   const chat = await enter({ partner: partner('7') });
   let serial = Date.now() * 1000;
-  const confirmSome = () => {
-    for (const message of sent.splice(0, 80)) confirm(message, `${serial++}`);
+  const decideSome = () => {
+    for (const message of sent.splice(0, 80)) decide(message, `${serial++}`);
   };
   while (chat.hasOlder) {
-    confirmSome();
+    decideSome();
     const older = chat.loadOlder();
-    confirmSome();
+    decideSome();
     await older;
   }
-  while (sent.length > 0) confirmSome();
-  await settle();
-  expect(bodies(chat)).toEqual(all);
+  while (sent.length > 0) decideSome();
+  const own = chat.messages.filter((message) => chat.isOwn(message)).map(({ body }) => String(body));
+  expect(own.toSorted()).toEqual(all.toSorted());
 });
 
 it('counts a recall once the service has it, and sends it again after a dead connection', async () => {

@@ -64,6 +64,7 @@ export class ChatSession {
   private isDissolved = false;
   readonly voice = new VoicePlayer();
   private older: Place | null = null;
+  #stopPlacing = () => {};
   /** Own messages that the service placed while others were read. */
   readonly #placedMeanwhile = new Set<PrivateMessage>();
   /** Those that are being taken back. */
@@ -241,6 +242,8 @@ export class ChatSession {
   /** Whoever signs in next has messages of their own. */
   private begin(messenger: Messenger | null): void {
     this.#messenger = messenger;
+    this.#stopPlacing();
+    this.#stopPlacing = this.#life.add(messenger?.outbox.onPlaced(this.place) ?? (() => {}));
     this.#list.clear();
     this.older = null;
     this.isLoaded = false;
@@ -274,13 +277,7 @@ export class ChatSession {
       case 'im.history.single':
       case 'im.history.many':
         for (const message of readList(frame)) this.receive(message);
-        this.#list.tidy();
         break;
-      case 'im.confirm': {
-        const message = this.#messenger?.outbox.find(frame.msgId);
-        if (message && isSameConversation(conversationOf(message), this.key)) this.place(message);
-        break;
-      }
       case 'im.recall.single':
       case 'im.recall.many': {
         const recalled = this.messages.findLast(({ id }) => id === frame.msgId);
@@ -291,6 +288,7 @@ export class ChatSession {
   }
 
   private place(message: PrivateMessage): void {
+    if (!isSameConversation(conversationOf(message), this.key)) return;
     if (!this.isLoaded || this.isLoadingOlder) this.#placedMeanwhile.add(message);
     if (this.isLoaded) this.#list.place(message, this.older);
   }

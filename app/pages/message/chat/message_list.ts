@@ -41,11 +41,6 @@ export class MessageList {
     if (!this.isInOrder(index - 1) || !this.isInOrder(index)) this.sort();
   }
 
-  /** Missed messages may move own ones that were said after them. */
-  tidy(): void {
-    if (!this.rows.every((_, index) => this.isInOrder(index))) this.sort();
-  }
-
   private isInOrder(index: number): boolean {
     const [one, next] = [this.rows[index], this.rows[index + 1]];
     return !one || !next || byPlace(one, next) < 0;

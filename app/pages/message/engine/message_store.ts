@@ -187,6 +187,13 @@ export class MessageStore {
     );
   }
 
+  /** That named an own message to the service; the latest one's. */
+  async lastSecond(): Promise<number> {
+    const sql = `SELECT extra FROM private_message_table WHERE extra <> 'null' AND selfId = ?
+      ORDER BY rowid DESC LIMIT 1`;
+    return Number((await this.database.query({ sql, values: [this.userId] }))[0]?.extra ?? 0);
+  }
+
   async since(time: number): Promise<PrivateMessage[]> {
     const sql = `SELECT * FROM private_message_table WHERE time >= ? AND selfId = ? AND ${isSaid}`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [time, this.userId] }));

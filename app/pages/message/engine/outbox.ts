@@ -18,6 +18,8 @@ const RECENT = 120;
 /** Of each conversation. Answers are never that late. */
 const MOST_REMEMBERED = 1000;
 
+const DAY = 24 * 3600;
+
 interface Entry {
   message: PrivateMessage;
   /** Names it to the service. */
@@ -47,8 +49,10 @@ export class Outbox {
   private readonly own = new Map<string, PrivateMessage>();
   /** By conversation, what the service has placed lately, in its order. */
   private readonly recent = new Map<string, Placed[]>();
+  private readonly listeners = new Set<(message: PrivateMessage) => void>();
   /** After a new connection the service may repeat what it said on the old one. */
   private readonly confirmed = new Set<string>();
+  private lastSecond = 0;
   private lastToPartner: PrivateMessage | null = null;
   private readonly life = new Lifetime();
 
@@ -59,6 +63,7 @@ export class Outbox {
 
   /** Goes on waiting for those that an earlier run of the app sent. */
   async restore(): Promise<void> {
+    this.lastSecond = await this.store.lastSecond();
     const unconfirmed = await this.store.unconfirmed();
     const undecided = unconfirmed.filter(({ message }) => message.isChat === Delivery.SENDING);
     const oldest = Math.min(serviceClock.now, ...undecided.map(({ message }) => message.time ?? 0));
@@ -83,10 +88,20 @@ export class Outbox {
     this.entries.clear();
   }
 
+  /** Hears of every own message that has got another place among the others; the answer ends it. */
+  onPlaced(handler: (message: PrivateMessage) => void): () => void {
+    this.listeners.add(handler);
+    return () => this.listeners.delete(handler);
+  }
+
   /** Gives the second that names the message to the service. */
   add(message: PrivateMessage): number {
-    let second = serviceClock.now;
+    const { now } = serviceClock;
+    const next = this.lastSecond + 1;
+    // An answer may come once more after its second was free; a clock that was far ahead has no say for good.
+    let second = next > now && next < now + DAY ? next : now;
     while (this.entries.has(second)) second += 1;
+    this.lastSecond = second;
     this.enter(message, second, performance.now());
     return second;
   }
@@ -131,6 +146,7 @@ export class Outbox {
       if (!later.own || later.time >= time) continue;
       later.time = time;
       this.setTime(later.own, time);
+      this.tellPlaced(later.own);
     }
     recent.splice(index, 0, { id, time, own: this.own.get(id) });
     if (recent.length > MOST_REMEMBERED) recent.splice(0, MOST_REMEMBERED / 2);
@@ -148,6 +164,7 @@ export class Outbox {
     void this.store.confirm(message, id, time);
     runInAction(() => Object.assign(message, { id, time, isChat: null }));
     this.hear(message);
+    this.tellPlaced(message);
     this.settle(entry, true);
   }
 
@@ -212,11 +229,16 @@ export class Outbox {
     const time = Math.max(this.timeOf(entry), this.recentWith(message).at(-1)?.time ?? 0);
     this.setTime(message, time);
     this.setDelivery(message, Delivery.FAILED);
+    this.tellPlaced(message);
     this.settle(entry, false);
   }
 
   private settle(entry: Entry, isConfirmed: boolean): void {
     for (const tell of entry.tell.splice(0)) tell(isConfirmed);
+  }
+
+  private tellPlaced(message: PrivateMessage): void {
+    for (const tell of this.listeners) tell(message);
   }
 
   private setTime(message: PrivateMessage, time: number): void {
