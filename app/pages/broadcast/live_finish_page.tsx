@@ -25,6 +25,8 @@ import { openPersonCard } from '../people/open_person_card';
 
 /** The backend has to add the broadcast up first. */
 const RECORD_READY = 1000;
+/** Of a broadcast that ended before anybody could see it. */
+const UNSEEN = LiveRecord.create({});
 
 class LiveFinishState {
   /** The newest record, if the backend has any. */
@@ -89,7 +91,7 @@ export const LiveFinishPage = observer(function LiveFinishPage({
           </button>
         </header>
         <Card icon="mobile_Live/icon_livemessage" title="本场直播信息">
-          <LoadedView of={records}>{([latest]) => latest && <Figures record={latest} />}</LoadedView>
+          <LoadedView of={records}>{([latest]) => <Figures record={latest ?? UNSEEN} />}</LoadedView>
         </Card>
         <Card icon="mobile_Live/icon_present2" title="礼物TOP榜单">
           {record && (
