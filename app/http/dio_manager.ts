@@ -7,7 +7,7 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { getErrorMsg } from './error_code';
 import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
-import { NETWORK_ERROR, type Progress, type Reply, send } from '../platform/transport';
+import { NETWORK_ERROR, SERVER_ERROR, type Progress, type Reply, send } from '../platform/transport';
 
 /** Fields of a request. Absent ones are left out. */
 export type Fields = Readonly<Record<string, unknown>>;
@@ -140,7 +140,7 @@ export class DioManager {
         }
         return { ok: false, message: '您的账号已被冻结，请联系工作人员进行解封' };
       case 502:
-        return { ok: false, message: '服务器异常，请稍后再试' };
+        return { ok: false, message: SERVER_ERROR };
       default:
         return { ok: false, message: `Http status error [${reply.status}]` };
     }

@@ -1,6 +1,8 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
+/** The host has lost the backend. */
+export const SERVER_ERROR = '服务器异常，请稍后再试';
 export const UNREADABLE = '数据异常，请稍后再试';
 
 /** What was asked for, or why it isn't there. A failure without a message is one that the user isn't told of. */

@@ -90,18 +90,21 @@ test('what is typed stays until it is posted, and is posted once', async () => {
   expect([again.text, article.comment]).toEqual(['', 3]);
 });
 
-test('what has arrived although its answer was lost is not posted again', async () => {
+test.each([
+  ['phone', null, 50],
+  ['host', [502, ''], 60],
+])('what has arrived although the %s lost its answer is not posted again', async (_who, lost, id) => {
   const post = 'POST comment?type=news';
   const list = 'GET comment/list?type=news&topicId=7&num=20&page=1&commentId=';
-  const [older, arrived] = [50, 51].map((id) => comment(id, { userId: 'ann', body: '进了！' }));
+  const [older, arrived] = [id, id + 1].map((each) => comment(each, { userId: 'ann', body: '进了！' }));
   const shown = talks.news.comments.take(Comment.fromJson(older));
   const thread = opened(commentsOn(articleTopic(article)));
   const writing = writeComment(articleTopic(article));
   writing.type('进了！');
-  backendAnswers({ [post]: null, [list]: null });
+  backendAnswers({ [post]: lost, [list]: null });
   await writing.send();
   expect([writing.text, told().length]).toEqual(['进了！', 1]);
-  backendAnswers({ [post]: comment(52), [list]: [200, [arrived, older]] });
+  backendAnswers({ [post]: comment(id + 2), [list]: [200, [arrived, older]] });
   await Promise.all([writing.send(), wait()]);
   expect(asked.filter(({ request }) => request === post)).toHaveLength(1);
   expect([writing.text, ids(thread.remarks.rows)]).toEqual(['', [Number(arrived.id)]]);

@@ -2,7 +2,7 @@
 // must not say it twice.
 import type { Answer } from '../../http/ask';
 import { signedIn } from '../../http/signed_in';
-import { NETWORK_ERROR } from '../../platform/transport';
+import { NETWORK_ERROR, SERVER_ERROR } from '../../platform/transport';
 
 interface Remark {
   id: string;
@@ -20,6 +20,9 @@ interface Post<T extends Remark> {
   /** The newest remarks of that place. */
   loadNewest: () => Promise<Answer<T[]>>;
 }
+
+/** After these nobody knows whether it has arrived. */
+const LOST = [NETWORK_ERROR, SERVER_ERROR];
 
 /** What may have arrived, with the ids of the user's remarks in the same words from before. */
 const inDoubt = new Map<string, ReadonlySet<string>>();
@@ -41,7 +44,7 @@ export async function postOnce<T extends Remark>(post: Post<T>): Promise<Answer<
   const doubted = inDoubt.get(key);
   const before = doubted ?? new Set([...known].filter(isSame).map(({ id }) => id));
   let answer = (doubted && (await find(before))) ?? (await send());
-  if (!answer.ok && answer.message === NETWORK_ERROR) {
+  if (!answer.ok && LOST.includes(answer.message)) {
     inDoubt.set(key, before);
     const found = await find(before);
     if (found?.ok) answer = found;
