@@ -30,8 +30,11 @@ export class PublisherMix {
     const sound = audio.createMediaStreamDestination();
     volume.connect(sound);
     this.output = new MediaStream([...canvas.captureStream().getTracks(), ...sound.stream.getTracks()]);
-    // A call takes the sound away for its time.
-    this.life.listen(document, 'visibilitychange', () => void audio.resume());
+    // Phones stop both while the app is out of sight.
+    this.life.listen(document, 'visibilitychange', () => {
+      void audio.resume();
+      if (preview.srcObject) preview.play().catch(() => {});
+    });
   }
 
   show(stream: MediaStream | null): void {
@@ -71,6 +74,8 @@ export class PublisherMix {
   }
 
   private drawNext(): void {
+    // Older browsers leave it to the timer.
+    if (!('requestVideoFrameCallback' in this.preview)) return;
     const frame = this.preview.requestVideoFrameCallback(() => {
       this.draw();
       end();
