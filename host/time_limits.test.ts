@@ -38,7 +38,8 @@ test('a body that trickles ends its request', async () => {
   const phone = ask('POST /save', 'Content-Type: application/json', 'Content-Length: 1000');
   phone.resume();
   const drops = setInterval(() => phone.write(' '), 20);
-  await once(phone, 'close');
+  // With or without a reset before it.
+  await new Promise((resolve) => phone.once('close', resolve));
   clearInterval(drops);
 });
 
