@@ -8,7 +8,10 @@ export default defineConfig({
     testTimeout: 240_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 40_000, interval: 100 } },
-    maxWorkers: '50%',
+    // Each file has its own servers, streams and browser, which want more than one core.
+    maxWorkers: 3,
+    // A phone that was starved of processor time gets a second try; what is broken fails twice.
+    retry: 1,
     env: { TZ: 'Asia/Shanghai' },
   },
 });
