@@ -166,11 +166,15 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
 
 /** Signs of loading that can be seen. */
 const spinners = (page: Page) =>
-  page
-    .locator('[role=progressbar], :text("加载中")')
-    .evaluateAll(
-      (signs) => signs.filter((sign) => sign.checkVisibility({ visibilityProperty: true })).length,
-    );
+  page.locator('[role=progressbar], :text("加载中")').evaluateAll(
+    // A list that goes on says so at its end, which one only sees after scrolling there.
+    (signs) =>
+      signs.filter(
+        (sign) =>
+          sign.checkVisibility({ visibilityProperty: true }) &&
+          sign.getBoundingClientRect().top < innerHeight,
+      ).length,
+  );
 
 async function expectAlive(page: Page) {
   for (const name of ['首页', '赛事', '好看', '我的', '首页']) {
@@ -184,8 +188,7 @@ async function expectAlive(page: Page) {
   }
 }
 
-// Skipped, not mended: after such a start the news tab sometimes keeps its sign of loading.
-test.skip('a slow backend: the tabs show after 5 s, and what comes late is still taken', async ({
+test('a slow backend: the tabs show after 5 s, and what comes late is still taken', async ({
   page,
   servers,
 }) => {

@@ -1,5 +1,5 @@
 // What the main screen decides: which tab shows, and what the banner about a finished task says.
-import { makeAutoObservable, reaction, when } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import {
   OnRefreshReddotEvent,
   OnRefreshScrollEvent,
@@ -43,7 +43,6 @@ export class IndexPageState {
   readonly #life = new Lifetime();
   readonly #duties = new AppDuties();
   #endBanner = () => {};
-  #loadedNews: typeof newsRecommendKey.currentState = null;
   /** The launch picture has gone. */
   readonly #isShown: () => boolean;
 
@@ -65,11 +64,7 @@ export class IndexPageState {
     this.#life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.#life.on(OnRefreshReddotEvent, this.readReddot);
     this.#life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
-    this.#life.add(
-      reaction(() => (this.tab === VIDEOS ? newsRecommendKey.currentState : null), this.loadNews, {
-        fireImmediately: true,
-      }),
-    );
+    this.#life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
     this.readReddot();
   }
 
@@ -108,11 +103,8 @@ export class IndexPageState {
   /** The recommended news don't load by themselves: they wait for their tab's first showing. */
   private loadNews(): void {
     const news = newsRecommendKey.currentState;
-    // Their tab is made anew when the types of news come late.
-    if (this.tab !== VIDEOS || !news || news === this.#loadedNews) return;
-    this.#loadedNews = news;
-    news.getData();
-    if (news.typeId === 0) news.getBannerList();
+    news?.getData();
+    if (news?.typeId === 0) news.getBannerList();
   }
 
   praiseTask(kind: number): void {

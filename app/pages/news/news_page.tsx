@@ -1,15 +1,12 @@
 // The news: a tab for each type of articles.
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { RoomType } from '../../model/config';
-import { SpUtil } from '../../platform/sp_util';
 import { Tabs } from '../../widget/bars/tabs';
+import { useTypes } from '../../widget/bars/use_types';
 import { ALL_TYPES, NewsRecommendPage } from './news_recommend_page';
 
-export function NewsPage() {
-  const [types] = useState(() => [
-    { id: ALL_TYPES, name: '推荐' },
-    ...(SpUtil.getObjectList('newsType') ?? []).map(RoomType.fromJson),
-  ]);
+export const NewsPage = observer(function NewsPage() {
+  const types = [{ id: ALL_TYPES, name: '推荐' }, ...useTypes('newsType')];
   const [index, select] = useState(0);
   return (
     <Tabs
@@ -20,8 +17,8 @@ export function NewsPage() {
       className="h-40 border-b-[0.5px] border-line bg-white"
     >
       {types.map(({ id }) => (
-        <NewsRecommendPage key={id} typeId={id ?? ALL_TYPES} />
+        <NewsRecommendPage key={id} typeId={id} />
       ))}
     </Tabs>
   );
-}
+});

@@ -1,20 +1,14 @@
 // Short clips: a tab for each category, with a grid of covers.
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { RoomType } from '../../model/config';
-import { SpUtil } from '../../platform/sp_util';
 import { TabBar, TabPager } from '../../widget/bars/tabs';
+import { useTypes } from '../../widget/bars/use_types';
 import { CreateButton } from './create/create_button';
 import { GlVideoList } from './gl_video_list';
 
-const readTypes = () => SpUtil.getObjectList('glVideoType');
-
 export const GoodLookingVideoPage = observer(function GoodLookingVideoPage() {
   const [tab, showTab] = useState(0);
-  // As they were when the page was made, so that no tab moves away under the user. Only on a first launch they may
-  // come later.
-  const [typesAtStart] = useState(readTypes);
-  const types = (typesAtStart ?? readTypes() ?? []).map(RoomType.fromJson);
+  const types = useTypes('glVideoType');
   return (
     <div className="relative flex h-full flex-col">
       <TabBar
