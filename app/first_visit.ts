@@ -26,6 +26,10 @@ async function fetchBanner() {
     [BANNERS, answers[1]],
   ]);
   const [config, banners] = await Promise.all(answers.map(async (answer) => (await answer).clone().json()));
+  // Until they have arrived, the scripts need the line more.
+  if (document.readyState === 'loading') {
+    await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve));
+  }
   const image = new Image();
   image.fetchPriority = 'high';
   image.src = reachPicture(config.url.imgUrl, banners[0].cover);

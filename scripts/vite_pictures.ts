@@ -91,5 +91,5 @@ function dataAddress(name: string, original: Buffer, copy: Buffer | undefined): 
 
 function settingsFor(name: string, { length }: Buffer): WebpOptions {
   if (name.endsWith('.gif')) return { lossless: true };
-  return { quality: length > LARGE ? 50 : 82, alphaQuality: 90 };
+  return { quality: length > LARGE ? 35 : 82, alphaQuality: 90, effort: 6 };
 }

@@ -37,7 +37,7 @@ export const IndexPage = observer(function IndexPage() {
             className={clsx('absolute inset-0', index !== state.tab && 'invisible translate-x-full')}
             inert={index !== state.tab}
           >
-            {(index === state.tab || state.areAllTabsBuilt) && (
+            {state.built.has(index) && (
               <PageLoader>
                 <Tab />
               </PageLoader>

@@ -1,5 +1,5 @@
 // What the main screen decides: which tab shows, and what the banner about a finished task says.
-import { makeAutoObservable, when } from 'mobx';
+import { makeAutoObservable, observable, when } from 'mobx';
 import {
   OnRefreshReddotEvent,
   OnRefreshScrollEvent,
@@ -22,6 +22,8 @@ const { newsRecommendKey } = KeySingle.instance;
 const VIDEOS = 2;
 export const MESSAGES = 3;
 const MINE = 4;
+const TABS = [0, 1, VIDEOS, MESSAGES, MINE];
+const BETWEEN_TABS = 400;
 
 const TASKS: Readonly<Record<number, string>> = {
   400: '关注主播',
@@ -38,8 +40,8 @@ export class IndexPageState {
   /** Name of the task that the banner praises; empty while there is none. */
   finishedTask = '';
   hasUnread = false;
-  /** The other tabs wait until the first one has been drawn. */
-  areAllTabsBuilt = false;
+  /** The tabs that stand. One follows the other once the first has been drawn: a tap in between needn't wait for all. */
+  readonly built = observable.set([0]);
   readonly #life = new Lifetime();
   readonly #duties = new AppDuties();
   #endBanner = () => {};
@@ -78,7 +80,7 @@ export class IndexPageState {
 
   private begin(): void {
     this.#duties.goOn();
-    this.#life.after(1500, this.buildAllTabs);
+    this.#life.after(1500, this.buildNextTab);
   }
 
   changePage(): void {
@@ -92,7 +94,7 @@ export class IndexPageState {
   }
 
   showTab(index: number): void {
-    this.areAllTabsBuilt = true;
+    this.built.add(index);
     this.tab = index;
     if (index !== VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
     HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
@@ -123,8 +125,11 @@ export class IndexPageState {
     this.finishedTask = '';
   }
 
-  private buildAllTabs(): void {
-    this.areAllTabsBuilt = true;
+  private buildNextTab(): void {
+    const next = TABS.find((tab) => !this.built.has(tab));
+    if (next === undefined) return;
+    this.built.add(next);
+    this.#life.after(BETWEEN_TABS, this.buildNextTab);
   }
 
   private readReddot(): void {

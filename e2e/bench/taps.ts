@@ -39,10 +39,14 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
 
     const app = await openWatched(context, '/');
     await app.getByRole('img', { name: '直播中' }).first().waitFor();
+    await app.locator('[data-covered]').waitFor({ state: 'detached' });
     const waits = await tapAround(app, ROUND);
+    const late = waits.flatMap((wait, tap) =>
+      wait > LIMIT ? `${ROUND[tap % ROUND.length](app)} ${wait} ms` : [],
+    );
     return {
       isGood: quick(waits) >= WANTED,
-      text: `${summary(waits)}; ${WANTED} are wanted. A bare button beside it: ${summary(reference)}`,
+      text: `${summary(waits)}; ${WANTED} are wanted. A bare button beside it: ${summary(reference)}${late.map((each) => `\n  late: ${each}`).join('')}`,
     };
   } finally {
     await browser.close();

@@ -72,7 +72,8 @@ function watch(): Promise<Visit> {
   const isInSight = (element: Element) => {
     const { top, bottom, left, right } = element.getBoundingClientRect();
     const isInside = top < innerHeight && bottom > 0 && left < innerWidth && right > 0;
-    return isInside && element.checkVisibility({ visibilityProperty: true });
+    const isCovered = element.closest('[data-covered]') !== null;
+    return isInside && !isCovered && element.checkVisibility({ visibilityProperty: true });
   };
   return new Promise((resolve) => {
     let rooms = 0;
