@@ -73,15 +73,21 @@ export function displayHeight(
   return Math.max(LEAST, Math.ceil(Math.min(whole, (screen.height * 2) / 3)));
 }
 
-function PlayingVideo({ video, feed }: Props) {
+const PlayingVideo = observer(function PlayingVideo({ video, feed }: Props) {
   const { stories, loseSight } = feed;
+  const { isLent } = stories;
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (!place.current) return;
-    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting || loseSight());
+    if (!place.current || isLent) return;
+    // Back from its side, the phone draws the card elsewhere at first: it must be seen before it can be lost.
+    let isSeen = false;
+    const sight = new IntersectionObserver(([entry]) => {
+      if (entry?.isIntersecting) isSeen = true;
+      else if (isSeen) loseSight();
+    });
     sight.observe(place.current);
     return () => sight.disconnect();
-  }, [loseSight]);
+  }, [isLent, loseSight]);
   return (
     <div ref={place} className="absolute inset-0">
       <StoryScreen stories={stories} />
@@ -97,7 +103,7 @@ function PlayingVideo({ video, feed }: Props) {
       <PlayedLine stories={stories} />
     </div>
   );
-}
+});
 
 const PlayedLine = observer(function PlayedLine({ stories }: { stories: StoryPlayer }) {
   const { currentPosition, duration } = stories;

@@ -78,7 +78,7 @@ export class NewGoodLookingPageState {
 
   /** The card of the one that plays has been scrolled away. */
   loseSight(): void {
-    if (!this.stories.isLent) this.stories.stop();
+    this.stories.stop();
   }
 
   openPager(video: Video): void {
