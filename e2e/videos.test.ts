@@ -45,8 +45,10 @@ test('cards, refresh, another tab, the video’s page, its side and full screen:
 
   await play(0);
   await expect.poll(() => heard(page)).toHaveLength(1);
+  await cards.first().evaluate((card) => card.closest('[tabindex]')?.scrollTo(0, 0));
   await drag(page, [180, 800], [0, 400]);
   await expect.poll(() => heard(page)).toEqual([]);
+  await page.getByRole('status').filter({ visible: true }).waitFor({ state: 'hidden' });
 
   await play(0);
   await expect.poll(() => heard(page)).toHaveLength(1);
