@@ -14,7 +14,7 @@ export const phone: BrowserContextOptions = {
   timezoneId: 'Asia/Shanghai',
 };
 
-const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
+export const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
 
 export function openBrowser() {
   return chromium.launch({

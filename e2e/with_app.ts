@@ -13,13 +13,25 @@ export interface RunningApp {
   liveRooms: () => Promise<Room[]>;
 }
 
-export async function withApp<T>(work: (app: RunningApp) => Promise<T>): Promise<T> {
+export async function withServers<T>(work: (address: string, backendPort: number) => Promise<T>): Promise<T> {
   const port = await freePorts(4);
   const servers = await Promise.all([startBackend({ port }), startHost({ port })]);
-  const browser = await openBrowser();
-  const ask = async (path: string) => (await fetch(`http://127.0.0.1:${port + 1}/${path}`)).json();
   try {
-    const context = await browser.newContext({ ...phone, baseURL: `http://localhost:${port}` });
+    return await work(`http://localhost:${port}`, port + 1);
+  } finally {
+    await Promise.all(servers.map((server) => server.stop()));
+  }
+}
+
+export function withApp<T>(work: (app: RunningApp) => Promise<T>): Promise<T> {
+  return withServers((address, backendPort) => withPhone(address, backendPort, work));
+}
+
+async function withPhone<T>(address: string, backendPort: number, work: (app: RunningApp) => Promise<T>) {
+  const browser = await openBrowser();
+  const ask = async (path: string) => (await fetch(`http://127.0.0.1:${backendPort}/${path}`)).json();
+  try {
+    const context = await browser.newContext({ ...phone, baseURL: address });
     // The compiler that runs this names functions by a helper, which those that are sent to the page miss there.
     await context.addInitScript('globalThis.__name = (named) => named');
     const page = await context.newPage();
@@ -34,7 +46,6 @@ export async function withApp<T>(work: (app: RunningApp) => Promise<T>): Promise
     });
   } finally {
     await browser.close();
-    await Promise.all(servers.map((server) => server.stop()));
   }
 }
 

@@ -1,6 +1,7 @@
 // What somebody waits for who opens the app on a slow phone, at the first visit and at the next.
-import type { BrowserContext } from 'playwright-core';
-import { withApp } from '../with_app';
+import { setTimeout as pass } from 'node:timers/promises';
+import { type BarePage, withBareBrowser } from '../bare_browser';
+import { withServers } from '../with_app';
 
 export const name = 'From the address to home, at 1.6 Mbit/s, 150 ms and a quarter of the processor’s speed';
 
@@ -17,12 +18,12 @@ interface Visit {
 }
 
 export async function run(): Promise<{ isGood: boolean; text: string }> {
-  const { visits, share } = await withApp(async ({ page }) => {
-    const context = page.context();
-    await page.close();
-    const first = await visit(context);
-    return { visits: [first, await visit(context)], share: await processorShare(context) };
-  });
+  const { visits, share } = await withServers((address) =>
+    withBareBrowser(async (open) => ({
+      visits: [await visit(await open(), address), await visit(await open(), address)],
+      share: await processorShare(await open()),
+    })),
+  );
   return {
     isGood: visits.every(
       ({ rooms, covers }, index) => rooms <= LIMITS[index].rooms && covers <= LIMITS[index].covers,
@@ -36,33 +37,31 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
   };
 }
 
-async function visit(context: BrowserContext): Promise<Visit> {
-  const page = await context.newPage();
-  const tools = await context.newCDPSession(page);
-  await tools.send('Network.emulateNetworkConditions', LINE);
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-  await page.goto('/', { waitUntil: 'commit' });
-  const seen = await page.evaluate(watch);
+async function visit(page: BarePage, address: string): Promise<Visit> {
+  const size = { width: 375, height: 667, deviceScaleFactor: 2, mobile: true };
+  await page.send('Emulation.setDeviceMetricsOverride', size);
+  await page.send('Network.enable');
+  await page.send('Network.emulateNetworkConditions', LINE);
+  await page.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  await page.send('Page.navigate', { url: address });
+  // The compiler that runs this names functions by a helper, which the page lacks.
+  const seen = await page.evaluate(`globalThis.__name = (named) => named; (${watch})()`);
   // Until the worker has kept the app.
-  await page.waitForTimeout(10_000);
+  await pass(10_000);
   await page.close();
-  return seen;
+  return seen as Visit;
 }
 
 /** How much of the time that a page wants to work in it gets, which tells how busy the machine is. */
-async function processorShare(context: BrowserContext): Promise<number> {
-  const page = await context.newPage();
-  const tools = await context.newCDPSession(page);
-  await tools.send('Performance.enable', { timeDomain: 'threadTicks' });
+async function processorShare(page: BarePage): Promise<number> {
+  await page.send('Performance.enable', { timeDomain: 'threadTicks' });
   const worked = async () => {
-    const { metrics } = await tools.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0;
+    const { metrics } = await page.send('Performance.getMetrics');
+    const found = (metrics as { name: string; value: number }[]).find(({ name }) => name === 'TaskDuration');
+    return found?.value ?? 0;
   };
   const before = await worked();
-  await page.evaluate(() => {
-    const end = performance.now() + 1000;
-    while (performance.now() < end);
-  });
+  await page.evaluate('for (const end = performance.now() + 1000; performance.now() < end; );');
   const share = Math.round(((await worked()) - before) * 100);
   await page.close();
   return share;

@@ -109,8 +109,9 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
     if (touch && event.touches.length === 1 && move(touch) && event.cancelable) event.preventDefault();
   };
   // A listener that may stop the scrolling slows it down, so it is there only where a pull can begin.
+  const heedMoves = () => scroller.addEventListener('touchmove', touchMove, { passive: false, signal });
   const watchTop = () => {
-    if (isAtTop()) scroller.addEventListener('touchmove', touchMove, { passive: false, signal });
+    if (isAtTop()) heedMoves();
     else scroller.removeEventListener('touchmove', touchMove);
   };
 
@@ -147,7 +148,8 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
     { signal },
   );
 
-  watchTop();
+  // A new list is at its top; to ask for it would have the browser lay out everything twice.
+  heedMoves();
   rest();
   return () => ending.abort();
 }
