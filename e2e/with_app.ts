@@ -52,3 +52,21 @@ async function withPhone<T>(address: string, backendPort: number, work: (app: Ru
 export async function waitForPicture(page: Page): Promise<void> {
   while ((await framesSeen(page)) < 3) await page.waitForTimeout(50);
 }
+
+/** How many the page draws in that time. */
+export function framesIn(page: Page, seconds: number): Promise<number> {
+  return page.evaluate(
+    (duration) =>
+      new Promise<number>((resolve) => {
+        const start = performance.now();
+        let frames = 0;
+        const count = (now: number) => {
+          if (now - start >= duration) resolve(frames);
+          else requestAnimationFrame(count);
+          frames += 1;
+        };
+        requestAnimationFrame(count);
+      }),
+    seconds * 1000,
+  );
+}

@@ -1,6 +1,6 @@
 // A flood of chat lines over a playing stream, on a processor four times slower than this one.
-import type { Page } from 'playwright-core';
-import { type RunningApp, waitForPicture, withApp } from '../with_app';
+
+import { type RunningApp, framesIn, waitForPicture, withApp } from '../with_app';
 
 export const name = '1,000 chat lines a second for 8 s at a quarter of the processor’s speed';
 
@@ -32,11 +32,11 @@ async function flood({ page, tools, turn, liveRooms }: RunningApp, layout: numbe
   await page.waitForTimeout(3000);
 
   await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-  const before = await framesIn(page);
+  const before = await framesIn(page, SECONDS);
   await turn(`room/flood?roomId=${room.id}&perSecond=1000&seconds=${SECONDS}`);
-  const during = await framesIn(page);
+  const during = await framesIn(page, SECONDS);
   await page.waitForTimeout(5000);
-  const after = await framesIn(page);
+  const after = await framesIn(page, SECONDS);
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
 
   const idle = (before + after) / 2;
@@ -48,23 +48,6 @@ async function flood({ page, tools, turn, liveRooms }: RunningApp, layout: numbe
       `${layout === 1 ? 'tabbed' : 'portrait'} room: ${Math.round((during / idle) * 100)}% of the idle frames ` +
       `(${during} of ${idle}, ${WANTED * 100}% wanted), ${numbers.length} lines ${isWhole ? 'in order' : 'WRONG'}`,
   };
-}
-
-function framesIn(page: Page): Promise<number> {
-  return page.evaluate(
-    (duration) =>
-      new Promise<number>((resolve) => {
-        const start = performance.now();
-        let frames = 0;
-        const count = (now: number) => {
-          if (now - start >= duration) resolve(frames);
-          else requestAnimationFrame(count);
-          frames += 1;
-        };
-        requestAnimationFrame(count);
-      }),
-    SECONDS * 1000,
-  );
 }
 
 /** The numbers of all lines from the first to the last; only those in sight are ever drawn. */
