@@ -77,10 +77,15 @@ test('a goal shows after one reload, where one is reading, and redraws its row a
 });
 
 test('one goes on reading the same match when others above it are over', async ({ page, servers }) => {
-  await servers.turn('matches?count=15');
+  await servers.turn('matches?count=5');
   await openMatches(page);
-  await list(page).evaluate((element) => element.scrollTo(0, 3300));
-  await expect.poll(() => position(page)).toBe(3300);
+  // Below those five, and so far from the end that it can be there again without them. How many there are besides
+  // depends on the time of day.
+  const from = await list(page).evaluate((element) => {
+    element.scrollTo(0, element.scrollHeight - 2.5 * element.clientHeight);
+    return element.scrollTop;
+  });
+  expect(from).toBeGreaterThan(800);
   const name = await list(page).evaluate((element) => {
     const edge = element.getBoundingClientRect().top;
     const row = [...element.querySelectorAll('article')].find(
@@ -92,7 +97,7 @@ test('one goes on reading the same match when others above it are over', async (
   const before = await place();
   await servers.turn('matches?count=0');
   await list(page).getByRole('button', { name: '刷新' }).dispatchEvent('click');
-  await expect.poll(() => position(page)).toBeLessThan(3300);
+  await expect.poll(() => position(page)).toBeLessThan(from);
   await expect.poll(place).toBeCloseTo(before!, 0);
 });
 

@@ -6,9 +6,12 @@ import { afterLayout } from '../after_layout';
 
 type Options = Parameters<typeof useEmblaCarousel>[0];
 
+/** For those who want no motion, pages change at once. */
+const breakpoints = { '(prefers-reduced-motion: reduce)': { duration: 0 } };
+
 /** Gives the `ref` for the element around the row of pages, and the carousel once it stands. */
 export function useCarousel(options?: Options) {
-  const [setViewport, carousel] = useEmblaCarousel(options);
+  const [setViewport, carousel] = useEmblaCarousel({ ...options, breakpoints });
   // It measures its pages.
   const viewport = useCallback(
     (element: HTMLElement | null) => {
