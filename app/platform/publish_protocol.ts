@@ -5,11 +5,13 @@
 export const PUBLISH_PATH = '/publish';
 /** In the query: the picture is H.264 already, which the media server takes as it is. */
 export const READY_MADE = 'h264';
+/** In the query: names the broadcast, whose newest connection takes the place of those before. */
+export const BROADCAST = 'broadcast';
 
 /** The host's word that the media server takes the stream. */
 export const ON_AIR = 'on air';
 
-/** The phone's word that nobody can see its page any more, so that it may fall asleep; or that it is back. */
+/** The phone's word that it may fall silent, since nobody can see its page any more or it pauses; or that it is back. */
 export const HIDDEN = 'hidden';
 export const VISIBLE = 'visible';
 /** So long (milliseconds) a broadcast outlives the sight of its page. */

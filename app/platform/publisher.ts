@@ -22,6 +22,8 @@ export interface Publisher {
   readonly preview: HTMLElement | null;
   /** Viewers can see it now. */
   readonly isOnAir: boolean;
+  /** Somebody may have seen it. */
+  readonly wasOnAir: boolean;
   openCamera(): Promise<boolean>;
   /** For another app that needs the camera; `openCamera` brings it back. */
   releaseCamera(): void;
@@ -51,7 +53,9 @@ type Upload = Pick<PublisherUpload, 'close'>;
 
 export class PhonePublisher implements Publisher {
   isOnAir = false;
+  wasOnAir = false;
   readonly #life = new Lifetime();
+  readonly #id = crypto.randomUUID();
   #broadcast: Broadcast | null = null;
   #upload: Upload | null = null;
   #endRetry = () => {};
@@ -130,6 +134,7 @@ export class PhonePublisher implements Publisher {
     this.mix.roll(true);
     const isCurrent = () => this.#upload === upload;
     const upload = this.send({
+      broadcast: this.#id,
       token: this.#broadcast.token,
       recorded: this.mix.output,
       bitrate: this.#megabits * MEGABIT,
@@ -152,6 +157,7 @@ export class PhonePublisher implements Publisher {
 
   private noteOnAir(): void {
     this.isOnAir = true;
+    this.wasOnAir = true;
   }
 
   private sendLess(): void {

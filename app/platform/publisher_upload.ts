@@ -1,9 +1,11 @@
 // One connection of a broadcast: records a stream and sends the pieces to the host while they are made.
 import { Lifetime } from '../eventbus/lifetime';
 import { base64url } from './base64url';
-import { BROKEN, HIDDEN, PUBLISH_PATH, READY_MADE, VISIBLE } from './publish_protocol';
+import { BROADCAST, BROKEN, HIDDEN, PUBLISH_PATH, READY_MADE, VISIBLE } from './publish_protocol';
 
 export interface UploadOptions {
+  /** Names the broadcast, over all of its connections. */
+  broadcast: string;
   token: string;
   recorded: MediaStream;
   /** Bits a second of the picture. */
@@ -32,7 +34,7 @@ export class PublisherUpload {
   private readonly life = new Lifetime();
 
   constructor(private readonly options: UploadOptions) {
-    const { token, recorded, bitrate } = options;
+    const { broadcast, token, recorded, bitrate } = options;
     const mimeType = READY_MADE_KINDS.find((kind) => MediaRecorder.isTypeSupported(kind));
     const recorderOptions: RecorderOptions = {
       mimeType,
@@ -42,7 +44,7 @@ export class PublisherUpload {
     };
     this.recorder = new MediaRecorder(recorded, recorderOptions);
     this.socket = new WebSocket(
-      `${location.origin.replace('http', 'ws')}${PUBLISH_PATH}?${mimeType ? READY_MADE : ''}`,
+      `${location.origin.replace('http', 'ws')}${PUBLISH_PATH}?${BROADCAST}=${broadcast}${mimeType ? `&${READY_MADE}` : ''}`,
       ['publish', `token.${base64url(token)}`],
     );
     this.life.listen(this.socket, 'open', () => {
@@ -59,8 +61,10 @@ export class PublisherUpload {
   }
 
   /** Records nothing more; the stream ends once `until` is settled. */
-  close(until: Promise<unknown> = Promise.resolve()): void {
+  close(until?: Promise<unknown>): void {
     this.life.end();
+    // The host gives up who falls silent without a word, and the stream with them.
+    if (until && this.socket.readyState === WebSocket.OPEN) this.socket.send(HIDDEN);
     const isRecording = this.recorder.state !== 'inactive';
     const isDone = isRecording && new Promise((done) => this.recorder.addEventListener('stop', done));
     if (isRecording) this.recorder.stop();

@@ -24,6 +24,9 @@ export class PhoneStream {
   readonly #ffmpeg;
   #watch = setTimeout(() => this.#giveUp(), SILENCE);
   #isHidden = false;
+  /** From an earlier connection of the same broadcast. */
+  #before: PhoneStream | undefined;
+  #isReplaced = false;
 
   constructor(
     private readonly phone: WebSocket,
@@ -37,8 +40,10 @@ export class PhoneStream {
     this.#ffmpeg = startFfmpeg({ from: 'pipe:0', read: READING, write, signal: this.#end.signal });
   }
 
-  run() {
+  run(before?: PhoneStream) {
     const { phone } = this;
+    this.#before = before;
+    before?.hangUp();
     phone.on('message', (data, isBinary) => (isBinary ? this.#take(data) : this.#hear(String(data))));
     phone.on('error', () => phone.terminate());
     phone.on('close', () => this.#finish());
@@ -48,7 +53,22 @@ export class PhoneStream {
     this.#ffmpeg.on('close', () => phone.close(BROKEN));
   }
 
+  /**
+   * The phone has begun another recording. What a slow network has still to bring of this one would only hold it up,
+   * but the stream stays until the other is here: the media server takes one at a time, and waits for it not for long.
+   */
+  hangUp() {
+    this.#isReplaced = true;
+    this.phone.terminate();
+  }
+
+  end() {
+    this.#end.abort();
+  }
+
   #take(recording: RawData) {
+    this.#before?.end();
+    this.#before = undefined;
     if (!this.#isHidden) this.#watch.refresh();
     // While the media server is slow, the rest waits on the phone.
     if (!this.#ffmpeg.stdin.write(recording)) this.phone.pause();
@@ -76,7 +96,8 @@ export class PhoneStream {
 
   #finish() {
     clearTimeout(this.#watch);
-    this.#ffmpeg.stdin.end();
-    setTimeout(() => this.#end.abort(), FAREWELL);
+    this.#before?.end();
+    if (!this.#isReplaced) this.#ffmpeg.stdin.end();
+    setTimeout(() => this.end(), this.#isReplaced ? SILENCE : FAREWELL);
   }
 }

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
+import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
 import { serve, startHost } from '../servers_for_test';
 import { isBelow } from './publishing';
 
@@ -37,9 +37,9 @@ async function freePort() {
   return port;
 }
 
-function publish(user: string) {
+function publish(user: string, name = '') {
   const token = Buffer.from(user).toString('base64url');
-  const phone = new WebSocket(`${host.replace('http', 'ws')}/publish?${READY_MADE}`, [
+  const phone = new WebSocket(`${host.replace('http', 'ws')}/publish?${BROADCAST}=${name}&${READY_MADE}`, [
     'publish',
     `token.${token}`,
   ]);
@@ -68,8 +68,8 @@ test.each([
 ])('%s lies below %s: %s', (address, below, expected) => expect(isBelow(address, below)).toBe(expected));
 
 /** Records as a phone does, until it leaves. */
-async function broadcast(format: string) {
-  const phone = publish('anchor');
+async function broadcast(format: string, name?: string) {
+  const phone = publish('anchor', name);
   await once(phone, 'open');
   const camera = spawn('ffmpeg', [
     ...'-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -f lavfi -i sine'.split(' '),
@@ -102,6 +102,23 @@ test.each([
   },
   15_000,
 );
+
+test('a new recording takes the place of the one before, whose stream stays until it is here', async () => {
+  const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f null -`;
+  const server = spawn('ffmpeg', receiving.split(' '));
+  const phone = await broadcast(MATROSKA, 'first');
+  await once(phone, 'message');
+  const stranger = publish('anchor', 'second');
+  await once(stranger, 'open');
+  const next = publish('anchor', 'first');
+  await once(phone, 'close');
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect([stranger.readyState, server.exitCode]).toEqual([WebSocket.OPEN, null]);
+  next.send(Buffer.from('a recording'));
+  await once(server, 'close');
+  stranger.close();
+  next.close();
+}, 15_000);
 
 test('a phone hears when no media server takes its broadcast', async () => {
   expect((await once(await broadcast(MATROSKA), 'close'))[0]).toBe(BROKEN);

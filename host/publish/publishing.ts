@@ -5,7 +5,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_protocol';
+import { BROADCAST, PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_protocol';
 import { refuseSocket } from '../forward_socket';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
@@ -26,6 +26,8 @@ export class Publishing {
     handleProtocols: () => 'publish',
   });
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
+  /** The newest connection of each broadcast. */
+  readonly #newest = new Map<string, PhoneStream>();
 
   constructor(
     private readonly apiUrl: string,
@@ -47,9 +49,16 @@ export class Publishing {
       if (browser.destroyed) return;
       const leave = this.#places.take(user);
       browser.once('close', leave);
-      const isReadyMade = request.url?.endsWith(`?${READY_MADE}`) ?? false;
+      const query = new URLSearchParams(request.url?.split('?')[1]);
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
-        new PhoneStream(phone, address, isReadyMade, () => this.#ask('room/pause', token, 'PUT')).run();
+        const broadcast = `${user} ${query.get(BROADCAST)}`;
+        const pause = () => this.#ask('room/pause', token, 'PUT');
+        const stream = new PhoneStream(phone, address, query.has(READY_MADE), pause);
+        stream.run(this.#newest.get(broadcast));
+        this.#newest.set(broadcast, stream);
+        phone.once('close', () => {
+          if (this.#newest.get(broadcast) === stream) this.#newest.delete(broadcast);
+        });
       });
     } catch (fault) {
       refuseSocket(browser, fault instanceof Refused ? fault.statusCode : 502);

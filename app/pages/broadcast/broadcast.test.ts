@@ -6,6 +6,7 @@ import type { Publisher } from '../../platform/publisher';
 import { pageStack } from '../../routers/page_stack';
 import { Elsewhere, open, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { Broadcast } from './broadcast';
+import { LiveFinishState } from './live_finish_page';
 import { LiveFinishPage } from './pages';
 
 vi.mock('../../platform/transport');
@@ -36,11 +37,17 @@ class FakePublisher implements Publisher {
   get isOnAir() {
     return this.running !== null;
   }
+  wasOnAir = true;
+  /** The media server has it no more. */
+  hasEnded = false;
   openCamera = vi.fn(async () => this.camera.stream !== null);
   releaseCamera = vi.fn();
   switchCameraFace = vi.fn(async () => true);
   startPublish: Publisher['startPublish'] = (started) => void (this.running ??= started);
-  stopPublish = () => void (this.running = null);
+  stopPublish = (until?: Promise<unknown>) => {
+    this.running = null;
+    void Promise.resolve(until).then(() => (this.hasEnded = true));
+  };
   setBitrate = (level: number) => void (this.bitrate = level);
   setSendVideoOnly = vi.fn();
   dispose = () => this.stopPublish();
@@ -163,6 +170,29 @@ test('a minute out of sight pauses it, less does not; a page that slept does so 
   hide(false);
   await wait(0);
   expect([broadcast.isPaused, publisher.isOnAir]).toEqual([true, false]);
+});
+
+test('the stream ends only once the backend has taken the pause in', async () => {
+  await goLive();
+  answer = async () => reply({ message: '服务器忙' }, 500);
+  broadcast.pause();
+  await wait(2500);
+  expect([publisher.isOnAir, publisher.hasEnded, told()]).toEqual([false, false, []]);
+  answer = async () => reply('ok');
+  await wait(1000);
+  expect([publisher.hasEnded, new Set(asked)]).toEqual([true, new Set(['room/pause'])]);
+  const { length } = asked;
+  await wait(60_000);
+  expect(asked).toHaveLength(length);
+});
+
+test('a broadcast that ended before anybody saw it has no figures, least of all of the one before', async () => {
+  vi.mocked(send).mockImplementation(async () => reply([{ id: '800001', liveTime: 60 }]));
+  const summaries = [true, false].map((wasOnAir) => new LiveFinishState(wasOnAir));
+  for (const summary of summaries) summary.initState();
+  await wait(1000);
+  expect(summaries.map(({ records }) => records.value?.length)).toEqual([1, 0]);
+  for (const summary of summaries) summary.dispose();
 });
 
 test('a lost network and a broken stream are told as a pause; an end that the backend tells is mended', async () => {

@@ -27,6 +27,9 @@ import { OwnRoom } from './own_room';
 import { LiveFinishPage } from './pages';
 
 const STANDARD_BITRATE = 3;
+/** A pause that the backend hasn't taken in is told again. */
+const TELL_AGAIN_AFTER = 1000;
+const MOST_TELLS = 15;
 
 export class Broadcast implements TalkingRoom {
   readonly room = new OwnRoom();
@@ -145,8 +148,7 @@ export class Broadcast implements TalkingRoom {
   pause(): void {
     if (this.isPaused) return;
     this.isPaused = true;
-    // The stream may end only when the backend knows why.
-    this.publisher.stopPublish(this.tell(ServiceUrl.DO_ROOM_PAUSE, () => this.isPaused).then(this.complain));
+    this.publisher.stopPublish(this.tellPause());
   }
 
   /** Goes on after a pause. */
@@ -186,10 +188,8 @@ export class Broadcast implements TalkingRoom {
     this.isClosed = true;
     this.#page.close();
     if (!wasLive) return;
-    setTimeout(
-      () => pageStack.push(CustomRoute(LiveFinishPage, { anchorEntity: this.anchorEntity })),
-      TRANSITION,
-    );
+    const summary = { anchorEntity: this.anchorEntity, wasOnAir: this.publisher.wasOnAir };
+    setTimeout(() => pageStack.push(CustomRoute(LiveFinishPage, summary)), TRANSITION);
   }
 
   private async hasCamera(): Promise<boolean> {
@@ -237,6 +237,20 @@ export class Broadcast implements TalkingRoom {
   /** Sends it in its turn, if it still holds by then. */
   private tell(url: string, isTrue: () => boolean, fields = {}): Promise<Answer<unknown>> {
     return this.#told.add(async () => (isTrue() ? ask.put(url, fields) : { ok: false, message: '' }));
+  }
+
+  /** The stream ends only afterwards: if the backend doesn't know why, viewers are told that the broadcast is over. */
+  private async tellPause(): Promise<void> {
+    const isTrue = () => this.isPaused && !this.isClosed;
+    for (let tells = 1; ; tells++) {
+      const answer = await this.tell(ServiceUrl.DO_ROOM_PAUSE, isTrue);
+      if (answer.ok || !isTrue()) return;
+      if (tells === MOST_TELLS) {
+        this.complain(answer);
+        return;
+      }
+      await new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
+    }
   }
 
   /** Not to somebody who has left. */

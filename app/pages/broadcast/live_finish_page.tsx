@@ -28,13 +28,18 @@ const RECORD_READY = 1000;
 /** Of a broadcast that ended before anybody could see it. */
 const UNSEEN = LiveRecord.create({});
 
-class LiveFinishState {
+export class LiveFinishState {
   /** The newest record, if the backend has any. */
   readonly records = new Loaded(() => this.getLiveRecordList());
   /** Who gave most during that broadcast. */
   readonly ranking = new Loaded(() => this.getRewardRank());
   readonly #life = new Lifetime();
   #time = { startTime: 0, endTime: 0 };
+  readonly #wasOnAir: boolean;
+
+  constructor(wasOnAir: boolean) {
+    this.#wasOnAir = wasOnAir;
+  }
 
   initState(): void {
     this.#life.after(RECORD_READY, () => void this.records.load());
@@ -45,6 +50,8 @@ class LiveFinishState {
   }
 
   private async getLiveRecordList(): Promise<Answer<LiveRecord[]>> {
+    // The newest record is then of the broadcast before.
+    if (!this.#wasOnAir) return { ok: true, value: [] };
     const query = { roomId: signedIn.id, page: 1, num: 1 };
     const records = await ask.get(ServiceUrl.GET_LIVE_RECORD_LIST, query, rowsOf(LiveRecord));
     const [record] = records.ok ? records.value : [];
@@ -63,11 +70,13 @@ class LiveFinishState {
 
 export const LiveFinishPage = observer(function LiveFinishPage({
   anchorEntity,
+  wasOnAir,
 }: {
   anchorEntity: AnchorEntity;
+  wasOnAir: boolean;
 }) {
   const page = usePage();
-  const { records, ranking } = usePageState(() => new LiveFinishState());
+  const { records, ranking } = usePageState(() => new LiveFinishState(wasOnAir));
   const record = records.value?.[0];
   return (
     <div className="relative h-full overflow-hidden bg-paper">

@@ -2,7 +2,7 @@
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { type Page, lazyPage } from '../../routers/lazy_page';
 
-export const LiveFinishPage: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
+export const LiveFinishPage: Page<{ anchorEntity: AnchorEntity; wasOnAir: boolean }> = lazyPage(
   async () => (await import('./live_finish_page')).LiveFinishPage,
 );
 
