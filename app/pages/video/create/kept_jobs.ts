@@ -1,5 +1,6 @@
 // Keeps unfinished videos on this phone, so that they outlive the app.
 import { files } from '../../../platform/files';
+import { Queue } from '../../../utils/queue';
 import { Publication, PublishJob } from './publish_job';
 
 const FOLDER = '/publishing/';
@@ -9,11 +10,11 @@ const TOLD = 'told';
 const pathOf = (id: string, part: string) => `${FOLDER}${id}/${part}`;
 
 /** One after the other, lest something is written after its removal. */
-let work: Promise<unknown> = Promise.resolve();
+const work = new Queue();
 
 function inTurn(act: () => Promise<unknown>): void {
   // A phone without room for it, or a private window: the job goes on as long as the app does.
-  work = work.then(act).catch(() => {});
+  work.add(act).catch(() => {});
 }
 
 export const keptJobs = {
@@ -37,8 +38,7 @@ export const keptJobs = {
   },
 
   async readAll(): Promise<PublishJob[]> {
-    await work;
-    const paths = await files.list(FOLDER);
+    const paths = await work.add(() => files.list(FOLDER));
     const ids = paths.filter((path) => path.endsWith(`/${TOLD}`)).map((path) => path.split('/')[2] ?? '');
     const jobs = await Promise.all(ids.map((id) => read(id).catch(() => null)));
     return jobs.filter((job) => job !== null);

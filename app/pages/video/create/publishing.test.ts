@@ -97,6 +97,20 @@ test('of two publishings, the first cut off, each story has its own; trying agai
   expect([publishing.jobs.length, kept.size]).toEqual([0, 0]);
 });
 
+test('whoever tries again while another video is sent isn’t told that this one has stopped', async () => {
+  const publishing = new Publishing();
+  troubles.set('POST /clip/upload', Promise.resolve(null));
+  publishing.add(told('一'), films('one'));
+  await vi.advanceTimersByTimeAsync(100);
+  troubles.set('POST /clip/upload', new Promise(() => {}));
+  publishing.add(told('二'), films('two'));
+  const [first] = publishing.jobs;
+  if (first) publishing.retry(first);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(progresses(publishing)).toEqual(['waiting', 'running']);
+  expect([publishing.bars.length, toasts.message]).toEqual([2, '']);
+});
+
 test('a story that arrived though its answer was lost is not published twice', async () => {
   const publishing = new Publishing();
   troubles.set('POST story', Promise.resolve(null));

@@ -4,6 +4,7 @@ import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { signedIn } from '../../../http/signed_in';
 import { holdAlone } from '../../../platform/hold_alone';
 import { saveCopy } from '../../../platform/save_copy';
+import { Queue } from '../../../utils/queue';
 import { ToastUtil } from '../../../utils/toast_util';
 import { keptJobs } from './kept_jobs';
 import { type Files, Publication, PublishJob } from './publish_job';
@@ -16,7 +17,7 @@ export class Publishing {
   readonly barred = observable.array<PublishJob>([], { deep: false });
   /** How many have arrived, for lists that are open meanwhile. */
   arrived = 0;
-  #line: Promise<void> = Promise.resolve();
+  readonly #line = new Queue();
 
   constructor() {
     makeAutoObservable(this, { jobs: false, barred: false }, { autoBind: true });
@@ -60,7 +61,7 @@ export class Publishing {
 
   private start(job: PublishJob): void {
     job.progress = 'waiting';
-    this.#line = this.#line.then(() => this.run(job));
+    void this.#line.add(() => this.run(job));
   }
 
   private async run(job: PublishJob): Promise<void> {
@@ -85,7 +86,7 @@ export class Publishing {
 
   private endBar(job: PublishJob): void {
     // It has been tried again meanwhile.
-    if (job.progress === 'running') return;
+    if (job.progress === 'waiting' || job.progress === 'running') return;
     this.barred.remove(job);
     if (this.unfinished.includes(job)) ToastUtil.show('视频已保留，可在“我的创作”中重新上传');
   }
