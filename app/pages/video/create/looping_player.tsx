@@ -1,5 +1,4 @@
 // Plays a clip again and again, for as long as it is shown.
-import { makeAutoObservable } from 'mobx';
 import { useLayoutEffect, useRef } from 'react';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { VideoPlayer } from '../../../platform/video_player';
@@ -11,20 +10,16 @@ export type ClipSource = Blob | string;
 
 class LoopingPlayer {
   readonly player = new VideoPlayer();
-  isBroken = false;
   readonly #life = new Lifetime();
   readonly #source: ClipSource;
   #isOver = false;
 
   constructor(source: ClipSource) {
     this.#source = source;
-    makeAutoObservable(this, { player: false }, { autoBind: true });
   }
 
   initState(): void {
-    const { element } = this.player;
-    element.loop = true;
-    this.#life.listen(element, 'error', this.markBroken);
+    this.player.element.loop = true;
     void this.load();
   }
 
@@ -44,14 +39,10 @@ class LoopingPlayer {
     this.#life.add(() => URL.revokeObjectURL(address));
     this.player.setSource(address);
   }
-
-  private markBroken(): void {
-    this.isBroken = true;
-  }
 }
 
-export function useLoopingPlayer(source: ClipSource): LoopingPlayer {
-  return usePageState(() => new LoopingPlayer(source));
+export function useLoopingPlayer(source: ClipSource): VideoPlayer {
+  return usePageState(() => new LoopingPlayer(source)).player;
 }
 
 /** `className` also says how the picture fits. */

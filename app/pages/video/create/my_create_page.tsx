@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { type Camera, cameraHelp } from '../../../platform/camera';
 import type { Clip } from '../../../platform/clip_recorder';
 import { useBack, usePage, usePageState } from '../../../routers/page_context';
+import { DateUtil } from '../../../utils/date_util';
 import { ownPicture } from '../../../utils/pictures';
 import { ButtonDefault } from '../../../widget/buttons/button_default';
 import { IconButton } from '../../../widget/buttons/icon_button';
@@ -87,8 +88,7 @@ const Recording = observer(function Recording({ state }: { state: MyCreateContro
 
 /** "7s/01:00", from a minute on "01:05/01:30". */
 export function elapsedText(seconds: number, limit: number): string {
-  const pad = (value: number) => String(value).padStart(2, '0');
-  const clock = (value: number) => `${pad(Math.floor(value / 60))}:${pad(value % 60)}`;
+  const clock = DateUtil.durationTransform;
   return `${seconds <= 59 ? `${seconds}s` : clock(seconds)}/${clock(limit)}`;
 }
 
@@ -174,7 +174,7 @@ const Countdown = observer(function Countdown({ state }: { state: MyCreateContro
 });
 
 const Take = observer(function Take({ take, state }: { take: Clip; state: MyCreateController }) {
-  const { player } = useLoopingPlayer(take.file);
+  const player = useLoopingPlayer(take.file);
   return (
     <>
       <PlayerScreen player={player} className="size-full *:size-full *:object-cover" />

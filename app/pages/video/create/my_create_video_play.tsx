@@ -10,7 +10,7 @@ export interface PlayedClip {
 
 export const MyCreateVideoPlay = observer(function MyCreateVideoPlay({ source }: PlayedClip) {
   const page = usePage();
-  const { player, isBroken } = useLoopingPlayer(source);
+  const player = useLoopingPlayer(source);
   return (
     <div
       className="relative h-full bg-black text-white"
@@ -21,9 +21,9 @@ export const MyCreateVideoPlay = observer(function MyCreateVideoPlay({ source }:
       onKeyDown={({ key }) => key === 'Enter' && page.close()}
     >
       <PlayerScreen player={player} className="size-full *:size-full *:object-contain" />
-      {(player.duration === 0 || isBroken) && (
+      {(player.duration === 0 || player.isBroken) && (
         <div className="absolute inset-0 flex items-center justify-center text-14" role="status">
-          {isBroken ? '视频无法播放' : <Spinner />}
+          {player.isBroken ? '视频无法播放' : <Spinner />}
         </div>
       )}
     </div>
