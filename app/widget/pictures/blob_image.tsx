@@ -1,8 +1,8 @@
-// Pictures and videos that are in memory and nowhere else yet.
+// Pictures that are in memory.
 import { useEffect, useState } from 'react';
 
 /** Where a page can load it from; '' for nothing, and until the first drawing is over. */
-function useAddressOf(file: Blob | null): string {
+export function useAddressOf(file: Blob | null): string {
   const [address, setAddress] = useState('');
   useEffect(() => {
     if (!file) return;

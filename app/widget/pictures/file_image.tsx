@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { files } from '../../platform/files';
 import { picture } from '../../utils/pictures';
+import { useAddressOf } from './blob_image';
 
 interface Found {
   path: string;
@@ -12,7 +13,7 @@ interface Found {
 /** Where the picture can be loaded from, be it a file or on the network; '' while that is looked up. */
 export function usePictureAddress(path: string): string {
   const [found, setFound] = useState<Found | null>(null);
-  const [fileAddress, setFileAddress] = useState('');
+  const fileAddress = useAddressOf(found?.file ?? null);
   const isRemote = path.startsWith('http');
 
   // Looks at every drawing, since a file may have been written again under the same path.
@@ -27,13 +28,6 @@ export function usePictureAddress(path: string): string {
       isCurrent = false;
     };
   });
-
-  useEffect(() => {
-    if (!found?.file) return;
-    const address = URL.createObjectURL(found.file);
-    setFileAddress(address);
-    return () => URL.revokeObjectURL(address);
-  }, [found]);
 
   if (isRemote) return picture(path);
   if (found?.path !== path) return '';

@@ -1,10 +1,11 @@
 // Cuts a square, or another form, out of a picture: `CustomRoute(PictureCropPage, { picture, onCrop })`.
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import Cropper, { type Area } from 'react-easy-crop';
 import { cutPicture } from '../../platform/media';
 import { usePage } from '../../routers/page_context';
 import { ToastUtil } from '../../utils/toast_util';
 import { TitleBar } from '../bars/title_bar';
+import { useAddressOf } from './blob_image';
 
 interface Props {
   picture: Blob;
@@ -15,16 +16,10 @@ interface Props {
 
 export function PictureCropPage({ picture, onCrop, aspect = 1 }: Props) {
   const page = usePage();
-  const [address, setAddress] = useState('');
+  const address = useAddressOf(picture);
   const [crop, setCrop] = useState({ x: 0, y: 0 });
   const [zoom, setZoom] = useState(1);
   const area = useRef<Area>(null);
-
-  useEffect(() => {
-    const made = URL.createObjectURL(picture);
-    setAddress(made);
-    return () => URL.revokeObjectURL(made);
-  }, [picture]);
 
   function giveUp() {
     if (page.isClosing) return;
