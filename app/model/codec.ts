@@ -264,6 +264,13 @@ export function readDict(answer: unknown): Json {
   return value;
 }
 
+/** Reads a count, which comes as a number or as a text. */
+export function readCount(answer: unknown): number {
+  const count = readDict(answer);
+  if (typeof count !== 'number') throw new TypeError('not a number');
+  return count;
+}
+
 /** A dictionary answer that holds settings; null for anything but an object. */
 export function readSettings(answer: unknown): JsonObject | null {
   const value = readDict(answer);

@@ -4,7 +4,7 @@ import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshCommentEvent } from '../../eventbus/events';
 import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { readDict } from '../../model/codec';
+import { readCount } from '../../model/codec';
 import { Comment, ReplyList } from '../../model/comment';
 import { likesOf } from '../../utils/likes';
 import type { Mark } from '../../utils/mark';
@@ -102,13 +102,6 @@ class Talk {
     void this.countReplies(comment.id);
     HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, comment, reply));
   }
-}
-
-/** Counts come as numbers or as texts. */
-function readCount(json: unknown): number {
-  const count = readDict(json);
-  if (typeof count !== 'number') throw new TypeError('not a number');
-  return count;
 }
 
 /** What the comment itself shows of its replies. */

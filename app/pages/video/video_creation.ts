@@ -2,6 +2,7 @@
 import { Constant } from '../../constant/constant';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { readCount } from '../../model/codec';
 import type { VideoConfig } from '../../model/config';
 import { whileLoading } from '../../routers/waiting';
 import { NETWORK_ERROR } from '../../platform/transport';
@@ -65,10 +66,4 @@ export async function compareNum(
 /** The name of a short-video category, or the empty text. */
 export function getClassifyTitle(id: number | null): string {
   return Constant.videoType?.find((type) => type.id === id)?.name ?? '';
-}
-
-function readCount(json: unknown): number {
-  const count = String(json);
-  if (!/^\d+$/.test(count)) throw new TypeError('not a count');
-  return Number(count);
 }
