@@ -12,7 +12,6 @@ import { device } from '../../platform/device';
 import { CustomRoute, FunctionUtil, pageStack } from '../../routers/page_stack';
 import {
   AnchorInfoEditPage,
-  AnchorInfoPage,
   ApplyPlayPage,
   ListPage,
   LiveBroadcastPage,
@@ -20,6 +19,7 @@ import {
   LoginPage,
 } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
+import { openAnchor } from '../../utils/open_anchor';
 import { today } from '../../utils/passing_time';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -66,7 +66,7 @@ export class MinePageState {
   }
 
   openHome(): void {
-    pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id: signedIn.id }) }));
+    openAnchor(signedIn.id);
   }
 
   async openAnchorCentre(): Promise<void> {

@@ -4,8 +4,6 @@ import { type ReactNode, useState } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import type { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
-import { CustomRoute, pageStack } from '../../routers/page_stack';
-import { GoodLookingDetailPage } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
 import { StartPage } from '../../utils/start_live_room';
 import { Tabs } from '../../widget/bars/tabs';
@@ -16,6 +14,7 @@ import { RefreshList } from '../../widget/lists/refresh_list';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { NetImage } from '../../widget/pictures/net_image';
 import { AboutTime } from '../../widget/texts/about_time';
+import { openVideo } from '../video/videos';
 import { ROOMS, VIDEOS, WatchHistory, type Watched } from './watch_history';
 
 export function WatchHistoryPage() {
@@ -110,7 +109,7 @@ function RoomRow({ thing: room, time }: Watched<AnchorEntity>) {
 
 const VideoRow = observer(function VideoRow({ thing: video, time }: Watched<Video>) {
   function open() {
-    if (video.state) pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }));
+    if (video.state) openVideo(video);
   }
   return (
     <button className={ROW} aria-disabled={!video.state} onClick={open}>

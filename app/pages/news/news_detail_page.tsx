@@ -3,20 +3,13 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useRef, useState } from 'react';
 import { Constant } from '../../constant/constant';
-import { AnchorEntity } from '../../model/anchor_entity';
 import type { News } from '../../model/news';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, CustomScaleRoute, pageStack, showSheet } from '../../routers/page_stack';
-import {
-  AnchorInfoPage,
-  MyTaskPage,
-  PreviewImagesWidget,
-  ReportVerticalWidget,
-  ShareWidget,
-  WebviewPage,
-} from '../../routers/pages';
+import { PreviewImagesWidget, ReportVerticalWidget, ShareWidget, WebviewPage } from '../../routers/pages';
 import { FollowUtil } from '../../utils/follow_util';
 import '../../utils/html';
+import { openAnchor } from '../../utils/open_anchor';
 import { ownPicture } from '../../utils/pictures';
 import { TitleBar } from '../../widget/bars/title_bar';
 import { FollowText } from '../../widget/buttons/follow_text';
@@ -62,11 +55,7 @@ export function NewsDetailPage({ news: known }: { news: News }) {
           empty={<p className="text-center text-12 text-[#9e9e9e]">没有更多的内容了～</p>}
           idle={<Marks news={news} />}
         />
-        <SilverRing
-          reward={reward}
-          onTap={() => pageStack.push(CustomRoute(MyTaskPage, {}))}
-          className="absolute right-30 bottom-100 z-1"
-        />
+        <SilverRing reward={reward} className="absolute right-30 bottom-100 z-1" />
       </div>
     </div>
   );
@@ -89,14 +78,12 @@ interface ArticleProps {
 const Article = observer(function Article({ state, body }: ArticleProps) {
   const { news, author, answer } = state;
   const { uid, title, author: name, aface, addTime, content, tags, isFollow } = news;
-  const openAuthor = () =>
-    pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id: uid }) }));
   return (
     <>
       <article className="mt-10 bg-white px-12 pt-16 pb-12">
         <h2 className="selectable text-16 leading-24 font-semibold">{title}</h2>
         <div className="mt-12 flex items-center gap-8">
-          <button className="pressable shrink-0" aria-label={`${name}的主页`} onClick={openAuthor}>
+          <button className="pressable shrink-0" aria-label={`${name}的主页`} onClick={() => openAnchor(uid)}>
             <FaceImage src={aface} className="size-32 rounded-full" />
           </button>
           <div className="min-w-0 grow">

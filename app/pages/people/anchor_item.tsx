@@ -1,11 +1,12 @@
 // Rows that show a person with a follow button: an anchor, or anybody whom a search found.
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { AnchorEntity } from '../../model/anchor_entity';
+import type { AnchorEntity } from '../../model/anchor_entity';
 import type { RoomUserInfo } from '../../model/user_info';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AnchorInfoPage } from '../../routers/pages';
 import { type Followable, FollowUtil } from '../../utils/follow_util';
+import { openAnchor } from '../../utils/open_anchor';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { AnchorLevel } from '../../widget/texts/anchor_level';
@@ -30,9 +31,8 @@ export const AnchorItem = observer(function AnchorItem({ anchor }: { anchor: Anc
 
 export const AnchorItem2 = observer(function AnchorItem2({ user }: { user: RoomUserInfo }) {
   function open() {
-    const { id } = user;
-    if (user.isAnchor) pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
-    else openPersonCard(id);
+    if (user.isAnchor) openAnchor(user.id);
+    else openPersonCard(user.id);
   }
   return <PersonRow person={user} isAnchor={user.isAnchor} open={open} />;
 });

@@ -1,10 +1,10 @@
 // The card of a user in a room, and that of a member of a group. They differ in where the viewer may mute.
 import { observer } from 'mobx-react-lite';
-import { AnchorEntity } from '../../model/anchor_entity';
 import type { RoomUserInfo } from '../../model/user_info';
 import { usePage, usePageState } from '../../routers/page_context';
-import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
-import { AnchorInfoPage, PreviewImagesWidget } from '../../routers/pages';
+import { CustomScaleRoute, pageStack } from '../../routers/page_stack';
+import { PreviewImagesWidget } from '../../routers/pages';
+import { openAnchor } from '../../utils/open_anchor';
 import { picture } from '../../utils/pictures';
 import { UserLevel } from '../../widget/texts/user_level';
 import { openPartnerChat } from '../message/open_conversation';
@@ -45,7 +45,7 @@ const PersonCard = observer(function PersonCard(props: { userid: string; place: 
 
   function openHome() {
     page.close();
-    pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id }) }));
+    openAnchor(id);
   }
   function openChat() {
     if (!id) return;

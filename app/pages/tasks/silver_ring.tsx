@@ -1,5 +1,7 @@
-// How far it is to the next silver for reading or watching: a ring that fills around a red packet.
+// The way to the tasks: a ring that fills around a red packet until the next silver for reading or watching.
 import { observer } from 'mobx-react-lite';
+import { CustomRoute, pageStack } from '../../routers/page_stack';
+import { MyTaskPage } from '../../routers/pages';
 import { VectorAnimation } from '../../widget/pictures/vector_animation';
 import type { SilverReward } from './silver_reward';
 
@@ -8,19 +10,18 @@ const LINE = 2;
 
 interface Props {
   reward: SilverReward;
-  onTap: () => void;
   /** Where it lies over the page. */
   className: string;
 }
 
-export const SilverRing = observer(function SilverRing({ reward, onTap, className }: Props) {
+export const SilverRing = observer(function SilverRing({ reward, className }: Props) {
   const { isOpen, won, progress } = reward;
   if (!isOpen) return null;
   return (
     <button
       className={`pressable size-52 rounded-full bg-white/90 shadow-[0_2px_8px_rgb(0_0_0/12%)] ${className}`}
       aria-label="任务中心"
-      onClick={onTap}
+      onClick={() => pageStack.push(CustomRoute(MyTaskPage, {}))}
     >
       <svg viewBox={`0 0 ${SIZE} ${SIZE}`} className="absolute inset-0 -rotate-90" aria-hidden>
         <circle

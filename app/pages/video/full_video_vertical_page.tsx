@@ -6,8 +6,7 @@ import { useEffect } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
 import type { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
-import { type PageEntry, CustomRoute, pageStack } from '../../routers/page_stack';
-import { MyTaskPage } from '../../routers/pages';
+import type { PageEntry } from '../../routers/page_stack';
 import { isOwnSwipe } from '../../widget/bars/swipe';
 import { SilverReward, WATCHING } from '../tasks/silver_reward';
 import { SilverRing } from '../tasks/silver_ring';
@@ -134,11 +133,7 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
           ))}
         </div>
       </div>
-      <SilverRing
-        reward={state.reward}
-        onTap={() => pageStack.push(CustomRoute(MyTaskPage, {}))}
-        className="absolute top-90 left-20"
-      />
+      <SilverRing reward={state.reward} className="absolute top-90 left-20" />
     </div>
   );
 });

@@ -7,12 +7,12 @@ import {
 } from '../../eventbus/events';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { AnchorEntity } from '../../model/anchor_entity';
 import type { Video } from '../../model/video';
 import { type Followable, FollowUtil } from '../../utils/follow_util';
 import { Mark, readToggled } from '../../utils/mark';
 import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
-import { AnchorInfoPage, GoodLookingDetailPage } from '../../routers/pages';
+import { GoodLookingDetailPage } from '../../routers/pages';
+import { openAnchor } from '../../utils/open_anchor';
 import { SharedRecords } from '../../utils/shared_records';
 import { ToastUtil } from '../../utils/toast_util';
 import { FullVideoVerticalPage } from './pages';
@@ -83,5 +83,5 @@ export function openComments(video: Video): void {
 }
 
 export function openAuthor({ userId }: Video): void {
-  pageStack.push(CustomRoute(AnchorInfoPage, { anchor: AnchorEntity.create({ id: userId }) }));
+  openAnchor(userId);
 }
