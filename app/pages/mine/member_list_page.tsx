@@ -87,7 +87,7 @@ export const MemberListPage = observer(function MemberListPage() {
               <img src={ownPicture('distribution/title')} alt="新成员" className="h-20 w-80" />
               <FaceImage src={member.face} className="mt-8 size-44 rounded-full" />
               <b className="mt-6 w-full truncate px-6 text-12">{member.nickname}</b>
-              <span className="text-[9px] text-mist">{joined(member)}</span>
+              <span className="text-9 text-mist">{joined(member)}</span>
             </li>
           ))}
         </ul>

@@ -12,6 +12,7 @@ import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { RefreshList } from '../../widget/lists/refresh_list';
 
 const PAGE_SIZE = 10;
+
 /** What sets one kind of record apart. */
 export interface RecordKind<T> {
   url: string;

@@ -12,6 +12,6 @@ interface Props<T> {
 
 export const LoadedView = observer(function LoadedView<T>({ of, children }: Props<T>) {
   if (of.value !== null) return children(of.value);
-  if (of.failure) return <RetryNotice text={of.failure} onRetry={of.load} />;
+  if (of.failure) return <RetryNotice text={of.failure} onRetry={of.retry} />;
   return <LoadingDots />;
 });
