@@ -8,6 +8,7 @@ import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack
 import { ModifyPasswordPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { Lifetime } from '../../eventbus/lifetime';
+import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
 import { Account, maskedPhone } from './account_requests';
 import { signedIn } from '../../http/signed_in';
@@ -88,17 +89,13 @@ export class SMSVerficationPageState {
     ToastUtil.show(sent.ok ? this.hint : sent.message);
   }
 
-  /** Goes by the clock, since it stands still while the user reads the message in another app. */
   reGetCountdown(): void {
-    const start = Date.now();
-    const from = this.countFrom;
+    countDown(this.#life, this.countFrom, this.showLeft);
     this.countFrom = WAIT;
-    this.secondsLeft = from;
-    const end = this.#life.every(1000, () => {
-      const left = from - Math.round((Date.now() - start) / 1000);
-      runInAction(() => (this.secondsLeft = Math.max(0, left)));
-      if (left <= 0) end();
-    });
+  }
+
+  private showLeft(seconds: number): void {
+    this.secondsLeft = seconds;
   }
 
   useCode(code: string): void {

@@ -112,4 +112,10 @@ test('another code may be asked for after 30 seconds', async () => {
   await wait(1000);
   expect(state.codeButtonText).toBe('获取');
   expect(asked.filter(({ request }) => request === 'POST sms/user')).toHaveLength(1);
+
+  await state.getSms();
+  // Reading the message in another app stops the timers, not the clock.
+  vi.setSystemTime(Date.now() + 60_000);
+  await wait(1000);
+  expect(state.codeButtonText).toBe('获取');
 });

@@ -10,6 +10,7 @@ import { RoomType } from '../../model/config';
 import { SpUtil } from '../../platform/sp_util';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
 import { carryOut } from '../../utils/carry_out';
+import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
 import { ApplyPlayDialog } from './apply_play_dialog';
 import { IdPhoto } from './id_photo';
@@ -94,7 +95,7 @@ export class ApplyPlayState {
     const sent = await ask.post(ServiceUrl.GET_SMS_User_CODE, { phone, area });
     this.#isAskingForCode = false;
     if (this.#page.isClosing) return;
-    if (sent.ok) this.countDown();
+    if (sent.ok) countDown(this.#life, CODE_EVERY, this.showLeft);
     ToastUtil.show(sent.ok ? `已发送验证码到${phone}` : sent.message);
   }
 
@@ -130,15 +131,8 @@ export class ApplyPlayState {
     return missing?.look.request ?? '';
   }
 
-  private countDown(): void {
-    this.countdown = CODE_EVERY;
-    const end = this.#life.every(1000, () => {
-      if (this.countOne() === 0) end();
-    });
-  }
-
-  private countOne(): number {
-    return (this.countdown -= 1);
+  private showLeft(seconds: number): void {
+    this.countdown = seconds;
   }
 
   private async getMyApplyInfo(): Promise<void> {

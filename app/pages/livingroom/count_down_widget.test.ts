@@ -16,6 +16,18 @@ test('shows 05:00 to 00:00, then says once that the time is up', () => {
   expect(onFinish.mock.calls).toEqual([[true]]);
 });
 
+test('counts also while the phone sleeps, and its timers with it', () => {
+  const onFinish = vi.fn();
+  const countDown = new PauseCountDown(onFinish);
+  countDown.recordTime();
+  vi.setSystemTime(Date.now() + 100_000);
+  vi.advanceTimersByTime(1000);
+  expect(countDown.timeText).toBe('03:19');
+  vi.setSystemTime(Date.now() + 1000_000);
+  vi.advanceTimersByTime(1000);
+  expect(onFinish.mock.calls).toEqual([[true]]);
+});
+
 test('says nothing once it is taken away', () => {
   const onFinish = vi.fn();
   const end = new PauseCountDown(onFinish).recordTime();

@@ -2,6 +2,7 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { countDown } from '../../utils/count_down';
 import { DateUtil } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -9,8 +10,11 @@ import { Lifetime } from '../../eventbus/lifetime';
 /** Told true when the time is up, false when the anchor wants to go on. */
 type OnFinish = (isTimeUp: boolean) => void;
 
+/** The longest, in seconds. */
+const PAUSE = 300;
+
 export class PauseCountDown {
-  count = 300;
+  count = PAUSE;
   readonly #life = new Lifetime();
   readonly #onFinish: OnFinish;
 
@@ -25,16 +29,13 @@ export class PauseCountDown {
 
   /** The answer ends the counting. */
   recordTime(): () => void {
-    return this.#life.every(1000, this.tick);
+    // 00:00 is to be seen as well.
+    return countDown(this.#life, PAUSE + 1, this.takeLeft);
   }
 
-  private tick(): void {
-    if (this.count > 0) {
-      this.count -= 1;
-      return;
-    }
-    this.#life.end();
-    this.#onFinish(true);
+  private takeLeft(seconds: number): void {
+    if (seconds === 0) this.#onFinish(true);
+    else this.count = seconds - 1;
   }
 }
 
