@@ -3,10 +3,9 @@ import { observer } from 'mobx-react-lite';
 import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { AnchorEntity } from '../../../model/anchor_entity';
-import { PrivateMessage } from '../../../model/private_message';
 import { Video } from '../../../model/video';
 import { CustomRoute, pageStack, showLightSheet } from '../../../routers/page_stack';
-import { AnchorInfoPage, ChatRoomPage, GoodLookingDetailPage } from '../../../routers/pages';
+import { AnchorInfoPage } from '../../../routers/pages';
 import { DateUtil } from '../../../utils/date_util';
 import { FollowUtil } from '../../../utils/follow_util';
 import { ownPicture } from '../../../utils/pictures';
@@ -14,6 +13,8 @@ import { SubStringUtil } from '../../../utils/sub_string_util';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
 import { FaceImage } from '../../../widget/pictures/face_image';
+import { openPartnerChat } from '../../message/open_conversation';
+import { openVideo, videos } from '../../video/videos';
 import { RoomNotice } from '../room_notice';
 import type { RoomSession } from '../room_session';
 import { CoverRow, IconText } from './cover_row';
@@ -24,7 +25,9 @@ export function LivingroomAnchorIntro({ session }: { session: RoomSession }) {
   return (
     <RoomTabList
       session={session}
-      load={() => ask.get(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, rowsOf(Video))}
+      load={() =>
+        videos.list(ask.get(ServiceUrl.GET_STORY_LIST, { userId, num: 20, page: 1 }, rowsOf(Video)))
+      }
       id={({ id }) => id}
       header={<AnchorCard session={session} />}
       empty={null}
@@ -85,8 +88,7 @@ function showMenu(anchor: AnchorEntity, isBlack: boolean): void {
         void FollowUtil.block(userId, nickname);
         return;
       }
-      const privateMessage = PrivateMessage.create({ userId, nickname, face });
-      pageStack.push(CustomRoute(ChatRoomPage, { privateMessage }));
+      openPartnerChat({ userId, nickname, face });
     },
   });
 }
@@ -100,12 +102,9 @@ function VideosTitle() {
   );
 }
 
-function VideoRow({ video }: { video: Video }) {
+const VideoRow = observer(function VideoRow({ video }: { video: Video }) {
   return (
-    <button
-      className="pressable block w-full"
-      onClick={() => pageStack.push(CustomRoute(GoodLookingDetailPage, { video, initialTab: 0 }))}
-    >
+    <button className="pressable block w-full" onClick={() => openVideo(video)}>
       <CoverRow
         cover={video.state ? video.videoCover : null}
         fallback="personal_center/BG_no_effect"
@@ -117,4 +116,4 @@ function VideoRow({ video }: { video: Video }) {
       </CoverRow>
     </button>
   );
-}
+});
