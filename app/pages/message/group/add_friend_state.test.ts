@@ -13,6 +13,7 @@ import { SpUtil } from '../../../platform/sp_util';
 import { PageStack, PopRoute } from '../../../routers/page_stack';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageStore, schema } from '../engine/message_store';
+import { serviceClock } from '../engine/service_clock';
 import { Messenger } from '../messenger';
 import { AddFriendState, type PickPurpose } from './add_friend_state';
 
@@ -99,6 +100,8 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   const subscription = HotEventBusUtils.on(OnRefreshGroupDeleteEvent, ended);
   const group = groupOf('me', '2', '3');
   await open('remove', group);
+  // The phone's clock is a day behind.
+  serviceClock.learn(Date.now() + 86_400_000);
   expect(state.candidates.map(({ userId }) => userId)).toEqual(['2', '3']);
   await state.act();
   expect(sent).toEqual([]);
@@ -108,6 +111,7 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   await vi.waitFor(async () => {
     const { messages } = await messenger.store.page({ isGroup: true, id: '9' });
     expect(messages).toMatchObject([{ type: 230 }]);
+    expect(messages[0].time).toBeGreaterThan(Date.now() / 1000 + 86_000);
   });
 
   state.dispose();

@@ -18,6 +18,7 @@ import { ToastUtil } from '../../../utils/toast_util';
 import { Search } from '../../../widget/lists/searched_list';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
+import { serviceClock } from '../engine/service_clock';
 import type { Messenger } from '../messenger';
 import { MyFriendPageState } from '../lists/my_friend_page';
 import { carryOut } from '../../../utils/carry_out';
@@ -199,7 +200,7 @@ export class AddFriendState {
       msgId,
       roomId,
       type: MessageType.MEMBERS_REMOVED,
-      time: Math.floor(Date.now() / 1000),
+      time: serviceClock.now,
       nickname: '管理员',
       body: JSON.stringify(removed.map((person) => PrivateMessage.toJson(person))),
     };
