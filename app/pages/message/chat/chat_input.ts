@@ -2,7 +2,7 @@
 import { makeAutoObservable } from 'mobx';
 import { hideKeyboard } from '../../../platform/keyboard';
 import { Draft } from '../../../utils/draft';
-import type { ConversationKey } from '../engine/message_types';
+import { type ConversationKey, nameOf } from '../engine/message_types';
 
 /** What the input asks of its chat. */
 export interface ChatActions {
@@ -26,8 +26,8 @@ export class ChatInput {
   readonly #draft: Draft;
   readonly actions: ChatActions;
 
-  constructor({ isGroup, id }: ConversationKey, actions: ChatActions) {
-    this.#draft = new Draft(`${isGroup ? 'group' : 'user'} ${id}`);
+  constructor(conversation: ConversationKey, actions: ChatActions) {
+    this.#draft = new Draft(nameOf(conversation));
     this.actions = actions;
     makeAutoObservable(this, { actions: false }, { autoBind: true });
   }

@@ -24,6 +24,7 @@ import {
   conversationOf,
   isSameConversation,
   isShownInChat,
+  nameOf,
 } from '../engine/message_types';
 import { type Messenger, messaging } from '../messenger';
 import { MessageList } from './message_list';
@@ -41,8 +42,7 @@ export type ChatWith = { partner: PrivateMessage } | { group: Group };
 const sessions = new Map<string, ChatSession>();
 
 export function chatSession(chat: ChatWith): ChatSession {
-  const key = keyOf(chat);
-  const name = `${key.isGroup} ${key.id}`;
+  const name = nameOf(keyOf(chat));
   const session = sessions.get(name) ?? new ChatSession(chat, () => sessions.delete(name));
   sessions.set(name, session);
   return session;

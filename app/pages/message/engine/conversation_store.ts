@@ -10,6 +10,7 @@ import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
+import { Queue } from '../../../utils/queue';
 import { readFrame, readMessage } from './message_frames';
 import type { MessageStore } from './message_store';
 import {
@@ -54,7 +55,7 @@ export class ConversationStore {
   readonly #store: MessageStore;
   readonly #life = new Lifetime();
   /** What reads and writes the database runs one after the other, so that no count is lost. */
-  #steps: Promise<unknown> = Promise.resolve();
+  readonly #steps = new Queue();
   #willReload = false;
   /** Messages that came since their conversation was last looked at. */
   readonly #news = new Map<string, News>();
@@ -125,8 +126,8 @@ export class ConversationStore {
   }
 
   /** Everything that came until now has its effect. */
-  async settled(): Promise<void> {
-    await this.#steps;
+  settled(): Promise<void> {
+    return this.#steps.add(async () => {});
   }
 
   async markRead(key: ConversationKey): Promise<void> {
@@ -263,9 +264,7 @@ export class ConversationStore {
   }
 
   private inTurn(step: () => Promise<void>): Promise<void> {
-    const done = this.#steps.then(step).catch((fault: unknown) => console.error(fault));
-    this.#steps = done;
-    return done;
+    return this.#steps.add(step).catch((fault: unknown) => console.error(fault));
   }
 }
 

@@ -106,7 +106,7 @@ export class GroupCache {
         break;
       case MessageType.MEMBER_MUTED:
       case MessageType.MEMBER_UNMUTED:
-        setMemberMuted(group, readUserId(body), type === MessageType.MEMBER_MUTED);
+        changeMember(group, readUserId(body), { ban: type === MessageType.MEMBER_MUTED });
         break;
       case MessageType.RENAMED:
         group.name = String(body);
@@ -171,10 +171,10 @@ export function setMembers(group: Group, members: readonly PrivateMessage[]): vo
   group.members = JSON.stringify(members.map((member) => PrivateMessage.toJson(member)));
 }
 
-export function setMemberMuted(group: Group, userId: string, isMuted: boolean): void {
+export function changeMember(group: Group, userId: string, news: Partial<PrivateMessage>): void {
   setMembers(
     group,
-    membersOf(group).map((member) => (member.userId === userId ? { ...member, ban: isMuted } : member)),
+    membersOf(group).map((member) => (member.userId === userId ? { ...member, ...news } : member)),
   );
 }
 

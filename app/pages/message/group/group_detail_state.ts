@@ -12,7 +12,7 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
 import { closeWithUser } from '../close_with_user';
-import { membersOf, setMembers } from '../engine/group_cache';
+import { changeMember, membersOf } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
 import { GroupInvitation } from './group_invitation';
@@ -129,12 +129,7 @@ export class GroupDetailState {
 
   private async changeSelf(url: string, fields: Fields, toast: string, news: Partial<PrivateMessage>) {
     const { id } = signedIn;
-    await this.change(url, { groupId: this.#id, ...fields }, toast, (group) =>
-      setMembers(
-        group,
-        membersOf(group).map((member) => (member.userId === id ? { ...member, ...news } : member)),
-      ),
-    );
+    await this.change(url, { groupId: this.#id, ...fields }, toast, (group) => changeMember(group, id, news));
   }
 
   private take(change: (group: Group) => void): void {

@@ -5,7 +5,7 @@ import type { Group } from '../../../model/group';
 import { RoomUserInfo } from '../../../model/user_info';
 import { showLightSheet } from '../../../routers/page_stack';
 import { PersonPageGroupWidget } from '../../../routers/pages';
-import { membersOf, setMemberMuted } from '../engine/group_cache';
+import { membersOf, changeMember } from '../engine/group_cache';
 import { messaging } from '../messenger';
 
 export function openMemberCard(group: Group, userId: string): void {
@@ -17,7 +17,7 @@ export function openMemberCard(group: Group, userId: string): void {
     groupId: group.id ?? '',
     isGroupUser: members[0]?.userId === signedIn.id,
     doBan: (ban) => {
-      runInAction(() => setMemberMuted(group, userId, ban));
+      runInAction(() => changeMember(group, userId, { ban }));
       void messaging.messenger?.groups.save(group);
     },
   });
