@@ -1,12 +1,11 @@
 // The hint in a chat to follow the partner, until the user follows or wants no hint.
 import { makeAutoObservable, reaction, runInAction } from 'mobx';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { OnRefreshFollowStatusEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
-import { int, record, type RecordOf } from '../../../model/codec';
+import { int, record } from '../../../model/codec';
+import { type Followable, FollowUtil } from '../../../utils/follow_util';
 import { ToastUtil } from '../../../utils/toast_util';
 import type { ConversationKey } from '../engine/message_types';
 import { type Messenger, messaging } from '../messenger';
@@ -15,9 +14,10 @@ import { type Messenger, messaging } from '../messenger';
 const Relation = record('Relation', { follow: int, fan: int });
 
 export class FollowHint {
-  private relation: RecordOf<typeof Relation> | null = null;
+  /** Null until the backend has told whether the user follows. */
+  private partner: Followable | null = null;
+  private isFan = false;
   private isWanted = false;
-  private isFollowing = false;
   readonly #key: ConversationKey;
   readonly #life = new Lifetime();
 
@@ -28,9 +28,7 @@ export class FollowHint {
 
   initState(): void {
     this.#life.add(reaction(() => messaging.messenger, this.load, { fireImmediately: true }));
-    this.#life.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
-      if (userId === this.#key.id) this.setFollow(isFollow);
-    });
+    FollowUtil.hear(this.#life, (id) => (id === this.#key.id && this.partner) || undefined);
   }
 
   dispose(): void {
@@ -38,25 +36,18 @@ export class FollowHint {
   }
 
   get isShown(): boolean {
-    const { relation, isWanted } = this;
-    return isWanted && relation !== null && relation.follow !== 1 && this.#key.id !== signedIn.id;
+    return this.isWanted && this.partner?.isFollow === false && this.#key.id !== signedIn.id;
   }
 
   get button(): string {
-    return this.relation?.fan === 1 ? '回关' : '关注';
+    return this.isFan ? '回关' : '关注';
   }
 
   async follow(): Promise<void> {
-    if (this.isFollowing) return;
-    this.isFollowing = true;
-    const outcome = await ask.post(ServiceUrl.DO_FOLLOW, { selectId: this.#key.id });
-    runInAction(() => (this.isFollowing = false));
-    if (!outcome.ok) {
-      ToastUtil.show(outcome.message);
-      return;
-    }
-    HotEventBusUtils.fire(new OnRefreshFollowStatusEvent(this.#key.id, true));
-    ToastUtil.show('关注成功');
+    const { partner } = this;
+    if (!partner) return;
+    await FollowUtil.doFollowOrDelete(partner);
+    if (partner.isFollow) ToastUtil.show('关注成功');
   }
 
   async ignore(): Promise<void> {
@@ -66,7 +57,7 @@ export class FollowHint {
   }
 
   private async load(messenger: Messenger | null): Promise<void> {
-    this.relation = null;
+    this.partner = null;
     if (!messenger || this.#key.id === messenger.userId) return;
     const [row, relation] = await Promise.all([
       messenger.store.unreadOf(this.#key),
@@ -76,11 +67,10 @@ export class FollowHint {
     if (!relation.ok) ToastUtil.show(relation.message);
     runInAction(() => {
       this.isWanted = row?.showToast !== 0;
-      if (relation.ok) this.relation = relation.value;
+      if (!relation.ok) return;
+      const { follow, fan } = relation.value;
+      this.partner = { id: this.#key.id, isFollow: follow === 1, fans: null };
+      this.isFan = fan === 1;
     });
-  }
-
-  private setFollow(isFollow: boolean): void {
-    if (this.relation) this.relation.follow = isFollow ? 1 : 0;
   }
 }
