@@ -5,7 +5,7 @@ import { startTestBackend } from '../../../backend/client_for_test';
 import type { PrivateMessage } from '../../model/private_message';
 import type { Database } from '../../platform/database';
 import { openMemoryDatabase } from '../../platform/memory_database';
-import { schema } from './engine/message_store';
+import { schema } from './engine/message_tables';
 
 const ROUNDS = 6;
 const IN_A_ROUND = 40;

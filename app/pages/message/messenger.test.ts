@@ -4,7 +4,7 @@ import { UserInfo } from '../../model/user_info';
 import type { Database } from '../../platform/database';
 import { openMemoryDatabase } from '../../platform/memory_database';
 import { SpUtil } from '../../platform/sp_util';
-import { schema } from './engine/message_store';
+import { schema } from './engine/message_tables';
 import { messaging } from './messenger';
 
 const databases = vi.hoisted(() => [] as Database[]);

@@ -13,7 +13,8 @@ import { ChatFiles } from './engine/chat_files';
 import { ConversationStore } from './engine/conversation_store';
 import { GroupCache } from './engine/group_cache';
 import { PrivateMessageChannel } from './engine/message_channel';
-import { DATABASE_NAME, MessageStore, schema } from './engine/message_store';
+import { MessageStore } from './engine/message_store';
+import { DATABASE_NAME, schema } from './engine/message_tables';
 import { Outbox } from './engine/outbox';
 
 export class Messenger {

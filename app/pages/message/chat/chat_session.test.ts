@@ -10,7 +10,8 @@ import { UserInfo } from '../../../model/user_info';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { SpUtil } from '../../../platform/sp_util';
 import { type ChatSession, type ChatWith, chatSession } from './chat_session';
-import { MessageStore, schema } from '../engine/message_store';
+import { MessageStore } from '../engine/message_store';
+import { schema } from '../engine/message_tables';
 import { Messenger, messaging } from '../messenger';
 import { openChats } from '../engine/open_chats';
 

@@ -3,7 +3,8 @@ import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../../phone_for_test';
-import { MessageStore, schema } from '../engine/message_store';
+import { MessageStore } from '../engine/message_store';
+import { schema } from '../engine/message_tables';
 import { Messenger, messaging } from '../messenger';
 import { FollowHint } from './follow_hint';
 

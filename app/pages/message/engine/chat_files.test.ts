@@ -11,7 +11,8 @@ import { NETWORK_ERROR, type Progress } from '../../../platform/transport';
 import { toasts } from '../../../utils/toast_util';
 import { ChatFiles, chatFileAddress, chatVoice, pickChatPicture } from './chat_files';
 import { readFileInfo } from './message_frames';
-import { MessageStore, schema } from './message_store';
+import { MessageStore } from './message_store';
+import { schema } from './message_tables';
 import { Outbox } from './outbox';
 
 const picked = vi.hoisted(() => ({ file: null as File | null }));

@@ -4,7 +4,8 @@ import { ServiceUrl } from '../../../http/service_url';
 import { Group } from '../../../model/group';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { GroupCache } from './group_cache';
-import { MessageStore, schema } from './message_store';
+import { MessageStore } from './message_store';
+import { schema } from './message_tables';
 
 let mine: string[] | null;
 let store: MessageStore;

@@ -8,7 +8,8 @@ import type { Connection } from '../../../platform/connection';
 import { openMemoryDatabase } from '../../../platform/memory_database';
 import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
-import { MessageStore, schema } from './message_store';
+import { MessageStore } from './message_store';
+import { schema } from './message_tables';
 import { Outbox } from './outbox';
 import { serviceClock } from './service_clock';
 

@@ -3,7 +3,8 @@ import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Database } from '../../../platform/database';
 import { openMemoryDatabase } from '../../../platform/memory_database';
-import { MessageStore, PAGE_SIZE, schema } from './message_store';
+import { MessageStore, PAGE_SIZE } from './message_store';
+import { schema } from './message_tables';
 
 const partner = { isGroup: false, id: '7' };
 const group = { isGroup: true, id: '7' };

@@ -1,22 +1,11 @@
 // What one signed-in user's phone remembers of private messages: messages, unread counts, friends and groups.
 // Each user has a database, so nobody's messages are seen or overwritten by the next one on the same phone.
-import type { Json, RecordOf, RecordType } from '../../../model/codec';
+import type { Json } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
-import type { Database, Row, Schema, Statement, Value } from '../../../platform/database';
+import type { Database, Statement, Value } from '../../../platform/database';
+import { friendColumns, groupColumns, ownColumns, readRows, receivedColumns } from './message_tables';
 import { type ConversationKey, Delivery, MessageType, isGroupMessage } from './message_types';
-
-export const DATABASE_NAME = 'privatemessage.db';
-
-export const schema: Schema = {
-  version: 1,
-  tables: [
-    'CREATE TABLE private_message_table (id TEXT PRIMARY KEY, roomId TEXT,userId TEXT,nickname TEXT,face TEXT,sex INTEGER,userLevel INTEGER,body TEXT,type INTEGER,time INTEGER,count INTEGER,self INTEGER,extra TEXT,selfId TEXT,isChat INTEGER)',
-    'CREATE TABLE unread_private_message_table (userId TEXT PRIMARY KEY,count INTEGER,isFollow INTEGER,showToast INTEGER,selfId TEXT,type INTEGER)',
-    'CREATE TABLE friends_table (userId TEXT PRIMARY KEY,selfId TEXT,nickname TEXT,face TEXT,sex INTEGER,userLevel INTEGER)',
-    'CREATE TABLE groups_table (id TEXT PRIMARY KEY,selfId TEXT,name TEXT,members TEXT,addTime INTEGER,notice TEXT,ban BLOB,mute BLOB,invite BLOB)',
-  ],
-};
 
 export const PAGE_SIZE = 100;
 
@@ -34,22 +23,6 @@ interface MessagePage {
 }
 
 type Fields = Readonly<Record<string, Json | undefined>>;
-
-const receivedColumns = [
-  'id',
-  'roomId',
-  'userId',
-  'nickname',
-  'face',
-  'sex',
-  'userLevel',
-  'body',
-  'type',
-  'time',
-];
-const ownColumns = ['id', 'nickname', 'face', 'self', 'body', 'type', 'time', 'isChat', 'extra'];
-const friendColumns = ['userId', 'nickname', 'face', 'sex', 'userLevel'];
-const groupColumns = ['id', 'name', 'members', 'addTime', 'notice', 'ban', 'mute', 'invite'];
 
 /** Notices of followers and of the system name a user too, but were never said in a chat. */
 const isSaid = 'type NOT BETWEEN 100 AND 199';
@@ -314,25 +287,4 @@ export class MessageStore {
 
 function inConversation({ isGroup }: ConversationKey): string {
   return isGroup ? 'roomId = ?' : "userId = ? AND (roomId IS NULL OR roomId = '' OR roomId = 'null')";
-}
-
-/** Rows that can't be read are left out: one bad message must not take a whole chat away. */
-function readRows<F>(type: RecordType<F>, rows: readonly Row[]): RecordOf<RecordType<F>>[] {
-  return rows.flatMap((row) => {
-    try {
-      return [type.fromJson(withoutMissing(row))];
-    } catch (fault) {
-      console.warn('Unreadable row:', fault instanceof Error ? fault.message : fault);
-      return [];
-    }
-  });
-}
-
-/** Missing values are stored as the text "null", which people may also write or be called. */
-function withoutMissing(row: Row): Row {
-  const isMissing = (column: string, value: Value) =>
-    value === 'null' && column !== 'nickname' && !(column === 'body' && row.type === MessageType.TEXT);
-  return Object.fromEntries(
-    Object.entries(row).map(([column, value]) => [column, isMissing(column, value) ? null : value]),
-  );
 }

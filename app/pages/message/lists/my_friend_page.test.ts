@@ -6,7 +6,8 @@ import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database';
-import { MessageStore, schema } from '../engine/message_store';
+import { MessageStore } from '../engine/message_store';
+import { schema } from '../engine/message_tables';
 import { MyFriendPageState } from './my_friend_page';
 
 let answers: Record<string, unknown>;
