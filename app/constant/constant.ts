@@ -38,6 +38,10 @@ class ConstantValues {
   constructor() {
     makeAutoObservable(this);
   }
+
+  get isOffline(): boolean {
+    return this.networkType === 2;
+  }
 }
 
 export const Constant = new ConstantValues();

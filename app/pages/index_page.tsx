@@ -18,6 +18,7 @@ const TABS: readonly { title: string; icon: string; page: Page }[] = [
   { title: '消息', icon: 'home/tabar_message', page: MessagePage },
   { title: '我的', icon: 'home/tabar_mine', page: MinePage },
 ];
+
 /** Leaves this press of Back to the browser, which lets the next one out of the app. */
 function warnBeforeLeaving(): boolean {
   ToastUtil.show('再按一次退出应用');

@@ -98,7 +98,7 @@ export class PersonalInfoPageState {
     pageStack.push(
       CustomRoute(ModifyPasswordPage, {
         kind: this.hasPassword ? 'another' : 'first',
-        phone: phone,
+        phone,
         area: String(area ?? ''),
         onDone: this.notePassword,
       }),

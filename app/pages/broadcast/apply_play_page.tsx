@@ -12,6 +12,7 @@ import { BigButton } from '../../widget/buttons/big_button';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import { BlobImage } from '../../widget/pictures/blob_image';
 import { ApplyPlayState, Review } from './apply_play';
+import { chooseSource } from './choose_source';
 import type { IdPhoto } from './id_photo';
 
 const NOTES = [
@@ -159,11 +160,6 @@ const PhotoRow = observer(function PhotoRow({ photo, isFixed }: { photo: IdPhoto
     const picked = await pickPicture(source);
     if (picked) await photo.pick(picked);
   };
-  const choose = () =>
-    showSheet(ListDialogWidget, {
-      list: ['拍摄', '相册'],
-      onItemClick: (index) => void change(index === 0 ? 'camera' : 'gallery'),
-    });
   const box = 'h-109 w-full rounded-8 object-cover';
   return (
     <div className="mb-12 grid grid-cols-2 gap-x-10 gap-y-6 text-center text-12 text-mist">
@@ -171,7 +167,7 @@ const PhotoRow = observer(function PhotoRow({ photo, isFixed }: { photo: IdPhoto
         className="pressable relative overflow-hidden rounded-8"
         aria-label={look.name}
         disabled={isFixed}
-        onClick={choose}
+        onClick={() => chooseSource(change)}
       >
         {file ? (
           <BlobImage file={file} className={box} />

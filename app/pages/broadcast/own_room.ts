@@ -17,7 +17,7 @@ export class OwnRoom {
   readonly types = (SpUtil.getObjectList('roomType') ?? []).map(RoomType.fromJson);
   isLoaded = false;
   /** As it stands in the field. */
-  title = `${signedIn.user?.username}正在直播中`;
+  title = usualTitle();
   #isTitleTyped = false;
   readonly #changes = new Queue();
 
@@ -57,7 +57,7 @@ export class OwnRoom {
     this.title = title;
     this.#isTitleTyped = true;
     if (isComposing) return;
-    const name = title.trim() ? title : `${signedIn.user?.username}正在直播中`;
+    const name = title.trim() ? title : usualTitle();
     // In order: else an older title might be the one that stays.
     void this.#changes.add(() => this.change(ServiceUrl.DO_ROOM_NAME, { name }));
   }
@@ -126,5 +126,7 @@ export class OwnRoom {
     return stored;
   }
 }
+
+const usualTitle = () => `${signedIn.user?.username}正在直播中`;
 
 const written = (tags: readonly string[]) => tags.map((tag) => `${tag},`).join('');

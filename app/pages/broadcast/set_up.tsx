@@ -15,6 +15,7 @@ import { NetImage } from '../../widget/pictures/net_image';
 import { ChooseLineWidget } from '../livingroom/pages';
 import { RoomSheets } from '../livingroom/sheets/room_sheets';
 import type { Broadcast } from './broadcast';
+import { chooseSource } from './choose_source';
 import type { Looks } from './live_broadcast_page';
 
 const LONGEST_TITLE = 50;
@@ -134,13 +135,11 @@ const Cover = observer(function Cover({
     if (file) void room.changeCover(file);
     else ToastUtil.show('图片无法打开，请换一张');
   }
-  const choose = () =>
-    showSheet(ListDialogWidget, {
-      list: ['拍摄', '相册'],
-      onItemClick: (index) => void change(index === 0 ? 'camera' : 'gallery'),
-    });
   return (
-    <button className="pressable relative h-50 w-88 shrink-0 overflow-hidden rounded-4" onClick={choose}>
+    <button
+      className="pressable relative h-50 w-88 shrink-0 overflow-hidden rounded-4"
+      onClick={() => chooseSource(change)}
+    >
       {anchorEntity.cover ? (
         <NetImage src={anchorEntity.cover} className="size-full" />
       ) : (

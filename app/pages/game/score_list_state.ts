@@ -14,8 +14,6 @@ import { getCompetitionIds } from './competition_choice';
 import { askForMatches } from './matches';
 import { keepUnchanged } from './score_rows';
 
-const NO_NETWORK = 2;
-
 export interface ScoreListOptions {
   ballType: BallType;
   url: string;
@@ -65,9 +63,9 @@ export class ScoreListState {
     );
     this.#life.add(
       reaction(
-        () => Constant.networkType !== NO_NETWORK,
-        (isOnline) => {
-          if (isOnline && this.#trouble) void this.list.load();
+        () => Constant.isOffline,
+        (isOffline) => {
+          if (!isOffline && this.#trouble) void this.list.load();
         },
       ),
     );

@@ -47,7 +47,6 @@ export class RoomSession implements TalkingRoom {
   readonly gifts = new RoomGifts(() => this.isOpen());
   /** Offered while the room is off the air. */
   recommendRooms: AnchorEntity[] = [];
-  /** 0 高清, 1 标清. */
   definition = HIGH_DEFINITION;
   isFullScreen = false;
   /** A chat line that the viewer has begun and not sent. */

@@ -21,8 +21,7 @@ interface TabProps<T> {
 
 /**
  * The frame of every tab. By `--tab-top` and `--tab-bottom` a page says how much of it something else covers; by
- * `--tab-pin` where, from there, a switch comes to rest; by
- * `--tab-height` how high the content is at least.
+ * `--tab-pin` where, from there, a switch comes to rest; by `--tab-height` how high the content is at least.
  */
 export function MatchTab<T>({ loaded, children, header }: TabProps<T>) {
   return (

@@ -13,7 +13,7 @@ const sharedOf = ({ id, intro, name, cover }: AnchorEntity) => ({
   text: intro,
   title: name,
   url: `${Constant.webUrl}live/${id}`,
-  cover: cover,
+  cover,
 });
 
 export const RoomSheets = {

@@ -34,7 +34,6 @@ import { VoicePlayer } from './voice_player';
 
 /** Seconds in which a message can be taken back. */
 const RECALLABLE = 120;
-const NO_NETWORK = 2;
 const DISSOLVED = '该群已解散';
 
 export type ChatWith = { partner: PrivateMessage } | { group: Group };
@@ -206,7 +205,7 @@ export class ChatSession {
   }
 
   private async takeBack(messenger: Messenger, message: PrivateMessage): Promise<boolean> {
-    if (Constant.networkType === NO_NETWORK || !(await messenger.outbox.isConfirmed(message))) return false;
+    if (Constant.isOffline || !(await messenger.outbox.isConfirmed(message))) return false;
     const frame = sentFrames.recall(this.key, message);
     if (await messenger.channel.deliver(frame)) return true;
     // The connection was dead, which came out only now.
@@ -334,7 +333,7 @@ export class ChatSession {
 
   private get deliveryAtFirst(): number | null {
     if (this.isWithSelf) return null;
-    return Constant.networkType === NO_NETWORK ? Delivery.FAILED : Delivery.SENDING;
+    return Constant.isOffline ? Delivery.FAILED : Delivery.SENDING;
   }
 
   /** Before it is sent, so that nothing that the service says about it comes too early. */
