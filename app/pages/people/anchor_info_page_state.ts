@@ -41,12 +41,16 @@ export class AnchorInfoPageState {
 
   async getAnchorInfo(): Promise<void> {
     const viewer = signedIn.id;
+    const wasFollowed = this.anchor.isFollow;
     this.failure = '';
     const anchor = await ask.get(`${ServiceUrl.GET_ANCHOR_INFO}?id=${this.id}`, {}, AnchorEntity.fromJson);
     if (viewer !== signedIn.id) return;
     runInAction(() => {
-      if (anchor.ok) this.anchor = anchor.value;
-      else this.failure = anchor.message;
+      if (anchor.ok) {
+        // Who was followed meanwhile is so, whatever the answer says.
+        const { isFollow, fans } = this.anchor;
+        this.anchor = isFollow === wasFollowed ? anchor.value : { ...anchor.value, isFollow, fans };
+      } else this.failure = anchor.message;
     });
     if (!anchor.ok && this.anchor.name) ToastUtil.show(anchor.message);
   }

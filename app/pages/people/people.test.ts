@@ -139,6 +139,20 @@ test('followed on the card, followed on the home page below, counted once', asyn
   for (const { isFollow, fans } of [home.anchor, state.user]) expect([isFollow, fans]).toEqual([true, 10]);
 });
 
+test('an anchor who is followed before the record comes stays followed', async () => {
+  signInAnn();
+  let arrive = (_record: object) => {};
+  const record = new Promise((resolve) => (arrive = resolve));
+  backendAnswers({ 'GET anchor/info?id=bob': record });
+  const home = start(new AnchorInfoPageState(AnchorEntity.create(BOB)));
+  home.doFollowOrDelete();
+  await wait(10);
+  arrive({ ...BOB, name: '阿宝的直播间' });
+  await wait(10);
+  const { name, isFollow, fans } = home.anchor;
+  expect([name, isFollow, fans]).toEqual(['阿宝的直播间', true, 10]);
+});
+
 const people = (from: number, to: number) =>
   Array.from({ length: to - from }, (_, index) => ({ id: `${from + index}`, fans: 5 }));
 const listed = (rows: object[]): [number, object[]] => [200, rows];
