@@ -9,6 +9,7 @@ import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { cameraHelp } from '../../platform/camera';
 import { network } from '../../platform/network';
+import { type Source, pickPicture } from '../../platform/picture_picker';
 import { HIDDEN_FOR } from '../../platform/publish_protocol';
 import { HIGH_BITRATE, PhonePublisher, type PublishEnd, type Publisher } from '../../platform/publisher';
 import { keepAwake } from '../../platform/wake_lock';
@@ -132,6 +133,14 @@ export class Broadcast implements TalkingRoom {
     } else if (!(await this.publisher.openCamera())) {
       ToastUtil.show('未检测到摄像信息，请重试~');
     }
+  }
+
+  /** Phones lend the camera to one at a time: this one rests while a photo is taken. */
+  async pickPicture(source: Source): Promise<Blob | null> {
+    if (source === 'camera') this.publisher.releaseCamera();
+    const picked = await pickPicture(source);
+    if (source === 'camera') void this.openCamera();
+    return picked;
   }
 
   /** "立即开播" */

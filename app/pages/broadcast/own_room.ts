@@ -6,6 +6,7 @@ import { signedIn } from '../../http/signed_in';
 import { PictureKind, uploadPicture } from '../../http/upload_picture';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { RoomType } from '../../model/config';
+import { compressPicture } from '../../platform/media';
 import { SpUtil } from '../../platform/sp_util';
 import { carryOut } from '../../utils/carry_out';
 import { Queue } from '../../utils/queue';
@@ -75,6 +76,13 @@ export class OwnRoom {
 
   async changeCover(picture: Blob): Promise<void> {
     await carryOut(this.saveCover(picture), () => {});
+  }
+
+  /** As it was picked, at the size of an upload. */
+  async changeCoverUncut(picked: Blob): Promise<void> {
+    const { file } = await compressPicture(picked).catch(() => ({ file: null }));
+    if (file) await this.changeCover(file);
+    else ToastUtil.show('图片无法打开，请换一张');
   }
 
   async removeTag(tag: string): Promise<void> {

@@ -1,13 +1,11 @@
 // What an anchor sets up before going on the air.
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { compressPicture } from '../../platform/media';
-import { type Source, pickPicture } from '../../platform/picture_picker';
+import type { Source } from '../../platform/picture_picker';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, pageStack, showLightSheet, showSheet } from '../../routers/page_stack';
 import { AgreementPage, AnchorInfoEditPage, PictureCropPage } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
-import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
@@ -119,21 +117,13 @@ const Cover = observer(function Cover({
   broadcast: Broadcast;
   cropsCover: boolean;
 }) {
-  const { room, publisher, anchorEntity } = broadcast;
+  const { room, anchorEntity } = broadcast;
   async function change(source: Source) {
-    // Phones lend the camera to one at a time.
-    if (source === 'camera') publisher.releaseCamera();
-    const picked = await pickPicture(source);
-    if (source === 'camera') void broadcast.openCamera();
-    if (!picked) return;
-    if (cropsCover) {
-      const crop = { picture: picked, aspect: COVER_FORM, onCrop: room.changeCover };
-      pageStack.push(CustomRoute(PictureCropPage, crop));
-      return;
-    }
-    const { file } = await compressPicture(picked).catch(() => ({ file: null }));
-    if (file) void room.changeCover(file);
-    else ToastUtil.show('图片无法打开，请换一张');
+    const picture = await broadcast.pickPicture(source);
+    if (!picture) return;
+    if (!cropsCover) await room.changeCoverUncut(picture);
+    else
+      pageStack.push(CustomRoute(PictureCropPage, { picture, aspect: COVER_FORM, onCrop: room.changeCover }));
   }
   return (
     <button
