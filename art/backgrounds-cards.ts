@@ -120,16 +120,6 @@ export const cards: Picture[] = [
       star(200, 32, 1.8, '#F6C284'),
   ),
   drawing(
-    'personal_center/Rectangle_bg',
-    351,
-    100,
-    [3, 2, 1]
-      .map((spread) =>
-        box(6 - spread, 5, 339 + spread * 2, 90 + spread, radius + spread, '#3F454B', 'opacity=".025"'),
-      )
-      .join('') + box(6, 4, 339, 90, radius, white),
-  ),
-  drawing(
     'personal_center/BG_no_effect',
     120,
     74,

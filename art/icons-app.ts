@@ -42,7 +42,6 @@ export const appIcons: Picture[] = [
       32,
       `<circle cx="12" cy="12" r="11.3" fill="#000" opacity=".25"/><circle cx="12" cy="12" r="11.2" fill="none" stroke="#fff" stroke-width="1"/>${scaled(cross(white), 0.55)}`,
     ],
-    icon_return: back,
     icon_heart: line('heart', greyLight),
     icon_heart_selected: solid('heart', like),
     icon_heart_forbid: solid('heart', '#E6E8EC'),

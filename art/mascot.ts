@@ -1,7 +1,7 @@
 // The ball with a face that keeps people company on empty screens.
 import { circle, defs, ellipse, linear, shape, stroked } from './shapes';
 
-export type Mood = 'smile' | 'asleep' | 'laugh' | 'look';
+type Mood = 'smile' | 'asleep' | 'laugh' | 'look';
 interface Pose {
   mood: Mood;
   /** Where the hands are, counted from the ball's centre; the ball's radius is 26. */

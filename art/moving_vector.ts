@@ -1,4 +1,4 @@
-// The vector animations: pull-to-refresh, recording, working on a video, and the room's red packet.
+// The vector animations: recording, working on a video, and the room's red packet.
 import { colour } from './palette';
 import type { Picture } from './render';
 import {
@@ -17,34 +17,6 @@ import {
 } from './vector_animation';
 
 const { gold, goldDeep, goldLight, red, white } = colour;
-
-/** A ball that bounces, is squeezed where it lands, and turns on. */
-function refreshing() {
-  const seams = group([
-    outline('M-26 0C-10 -8 10 8 26 0'),
-    outline('M0 -26C-8 -10 8 10 0 26'),
-    outline('M-18 -19C-8 -8 -8 8 -18 19'),
-    outline('M18 -19C8 -8 8 8 18 19'),
-    stroke('#9A5C22', 3),
-  ]);
-  const ball = [seams, group([ellipse(0, 0, 52), gradient('#FFD49A', '#E8923F', [-18, -24], [18, 26])])];
-  return animation({ width: 120, height: 120 }, 24, [
-    {
-      position: eased([0, [60, 84]], [12, [60, 32]], [24, [60, 84]]),
-      shapes: [
-        group([group(ball, { turn: steady([0, 0], [24, 180]) })], {
-          scale: eased([0, [112, 86]], [4, [95, 106]], [12, [100, 100]], [20, [95, 106]], [24, [112, 86]]),
-        }),
-      ],
-    },
-    {
-      position: [60, 111],
-      scale: eased([0, [100, 100]], [12, [48, 60]], [24, [100, 100]]),
-      opacity: eased([0, 26], [12, 10], [24, 26]),
-      shapes: [group([ellipse(0, 0, 56, 9), fill('#3F454B')])],
-    },
-  ]);
-}
 
 /** The record button at work: its ring runs round and its heart beats. */
 function recording() {
@@ -190,7 +162,6 @@ function openPacket() {
 }
 
 const animations: Record<string, () => object> = {
-  'refresh_loading.zip': refreshing,
   'record.json': recording,
   'dealVideo.zip': processing,
   'redpacket_close.zip': closedPacket,

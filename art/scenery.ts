@@ -106,7 +106,7 @@ export const beam = (x: number, y: number, toX: number, toY: number, width: numb
   shape(`M${x - 3} ${y}h6L${toX + width} ${toY}H${toX - width}z`, 'url(#beam)');
 
 /** Spectators as points of light, the same on every run. */
-export function crowd(
+function crowd(
   x: number,
   y: number,
   width: number,

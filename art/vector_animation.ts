@@ -3,7 +3,7 @@ import { crc32, deflateRawSync } from 'node:zlib';
 
 type Keyframe = [frame: number, value: number | number[]];
 /** A fixed value, or one that changes over the frames. */
-export type Value = number | number[] | { at: Keyframe[]; even: boolean };
+type Value = number | number[] | { at: Keyframe[]; even: boolean };
 
 /** Moves from value to value, each time starting and ending gently. */
 export const eased = (...at: Keyframe[]): Value => ({ at, even: false });
@@ -23,7 +23,7 @@ function property(value: Value) {
 
 const channels = (hex: string) => [1, 3, 5].map((at) => parseInt(hex.slice(at, at + 2), 16) / 255);
 
-export interface Placing {
+interface Placing {
   position?: Value;
   anchor?: number[];
   /** In per cent. */
@@ -48,7 +48,7 @@ const placed = ({
   o: property(opacity),
 });
 
-export type Shape = Record<string, unknown>;
+type Shape = Record<string, unknown>;
 
 export const ellipse = (x: number, y: number, width: number, height = width): Shape => ({
   ty: 'el',
@@ -140,7 +140,7 @@ export const group = (shapes: Shape[], placing: Placing = {}): Shape => ({
   it: [...shapes, { ty: 'tr', ...placed(placing) }],
 });
 
-export interface Layer extends Placing {
+interface Layer extends Placing {
   shapes: Shape[];
 }
 

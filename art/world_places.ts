@@ -159,7 +159,7 @@ const skies: Record<Hour, [low: string, high: string]> = {
   rain: ['#7E8A97', '#4A5563'],
 };
 
-export interface StadiumLooks {
+interface StadiumLooks {
   hour: Hour;
   /** Colours that the crowd wears. */
   fans: string[];
@@ -247,7 +247,7 @@ export function withNet(backdrop: Backdrop, side: 1 | -1 = 1): Backdrop {
   };
 }
 
-export interface HallLooks {
+interface HallLooks {
   fans: string[];
   boards: string[];
   /** Paint of the zones before the baskets and around the field. */

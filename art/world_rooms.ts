@@ -23,7 +23,7 @@ export const bandScreen =
     return times(between(a, b, clamp(across + (up - 0.5) * 0.4)), 0.35 + 0.75 * smooth(0.55, 0.95, band));
   };
 
-export interface RoomLooks {
+interface RoomLooks {
   /** Middle and half size of each screen on the back wall, in metres. */
   screens: { at: [x: number, y: number]; half: [number, number]; show: Screen; light?: number }[];
   wall: string;

@@ -13,8 +13,6 @@ interface ServerOptions {
   env?: Record<string, string>;
 }
 
-export type Server = Awaited<ReturnType<typeof startServer>>;
-
 export function startHost(options: ServerOptions) {
   return startServer(options.fromSources ? 'scripts/dev_host.ts' : 'host/main.ts', 'host ready', options);
 }
