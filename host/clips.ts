@@ -5,7 +5,7 @@ import { readFile, writeFile } from 'node:fs/promises';
 import type { FastifyRequest } from 'fastify';
 import { PLATFORM } from './forward';
 import { MB, type MediaWork, type Sent } from './media/media_work';
-import { Refused } from './media/refused';
+import { Refused } from './refused';
 
 const LARGEST = 500 * MB;
 /** On a slow network most of it is the phone's sending. */

@@ -1,14 +1,15 @@
 // Who sent a request. The backend knows whom a token belongs to; its answers are kept for a short while.
 //
-//   const user = await signedIn.userOf(request);   // the id, or null for somebody who isn't signed in
+//   const user = await signedIn.requireUser(request);   // the id
 //
 // A request carries the token as `Authorization`. Browsers let no page set headers of a WebSocket, so there the token
 // is one of the offered protocols, which the upgrade answers with the other one:
 //
 //   new WebSocket(address, ['publish', `token.${base64url(token)}`])
 //
-// Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, 401)` for null.
+// Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, statusCode)`.
 import type { IncomingMessage } from 'node:http';
+import { Refused } from './refused';
 
 const FRESH = 30_000;
 /** Of the tokens known at once; older ones are asked about again. */
@@ -25,7 +26,16 @@ export class SignedIn {
     private readonly now = () => performance.now(),
   ) {}
 
-  /** Rejects when the backend doesn't say. */
+  /** Refuses those who aren't signed in (401), and everybody while the backend doesn't say (502). */
+  async requireUser(request: Request): Promise<string> {
+    const user = await this.userOf(request).catch(() => {
+      throw new Refused(502);
+    });
+    if (!user) throw new Refused(401);
+    return user;
+  }
+
+  /** Null for somebody who isn't signed in. Rejects when the backend doesn't say. */
   async userOf(request: Request): Promise<string | null> {
     const token = tokenOf(request);
     if (!token) return null;

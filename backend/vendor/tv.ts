@@ -4,9 +4,9 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { createSocket, type Socket } from 'node:dgram';
 import { XMLParser } from 'fast-xml-parser';
 import type { FastifyInstance } from 'fastify';
+import { escaped } from '../../host/escaped';
 import { Refusal, refuseStrangers } from '../refusal';
 import { settings } from '../settings';
-import { escaped } from './web';
 
 const GROUP = '239.255.255.250';
 const PORT = 1900;

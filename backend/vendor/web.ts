@@ -1,5 +1,6 @@
 // Stands in for the web host: the pages that shared links open.
 import type { FastifyInstance } from 'fastify';
+import { escaped } from '../../host/escaped';
 import { signVideoPath } from '../../host/video_address';
 import { settings } from '../settings';
 import { isPublished } from '../world/stories';
@@ -37,8 +38,6 @@ function sharedThing(world: World, kind: string, id: string) {
     match && { title: `${match.home.name} vs ${match.away.name}`, text: match.competition.name, cover: '' }
   );
 }
-
-export const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 const picture = (cover: string, video: string) => {
   const [image, source] = [cover, video].map((path) => escaped(settings.httpUrl + path));

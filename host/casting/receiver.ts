@@ -1,6 +1,7 @@
 // One TV of the network, driven by UPnP: XML messages over http.
 import { setTimeout as pause } from 'node:timers/promises';
 import { XMLParser } from 'fast-xml-parser';
+import { escaped } from '../escaped';
 import type { Finding } from './find_receivers';
 
 const ANSWER_TIMEOUT = 5_000;
@@ -136,8 +137,4 @@ async function read(address: URL, request?: RequestInit): Promise<string> {
     if (text.length > LONGEST_ANSWER) throw new Error(`${address.host} doesn't come to an end`);
   }
   return text;
-}
-
-function escaped(text: string): string {
-  return text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 }

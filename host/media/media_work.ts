@@ -19,10 +19,10 @@ import type { IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { Refused } from '../refused';
 import type { SignedIn } from '../signed_in';
 import { startFfmpeg } from './ffmpeg';
 import { Places, Turns } from './places';
-import { Refused } from './refused';
 
 export const MB = 1024 * 1024;
 
@@ -82,10 +82,7 @@ export class MediaWork {
   }
 
   async #serve(request: FastifyRequest, reply: FastifyReply, { largest, longest }: Limits, work: Work) {
-    const user = await this.signedIn.userOf(request.raw).catch(() => {
-      throw new Refused(502);
-    });
-    if (!user) throw new Refused(401);
+    const user = await this.signedIn.requireUser(request.raw);
     if (Number(request.headers['content-length']) > largest) throw new Refused(413);
     const leave = this.#places.take(user);
     const gone = untilGone(reply, longest);

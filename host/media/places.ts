@@ -1,5 +1,5 @@
 // Limits how much goes on at once.
-import { Refused } from './refused';
+import { Refused } from '../refused';
 
 /** Whoever finds no place is refused: 429 for a user who has all of theirs, 503 when nobody finds one. */
 export class Places {

@@ -9,7 +9,7 @@ import { BROADCAST, PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_
 import { refuseSocket } from '../forward_socket';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
-import { Refused } from '../media/refused';
+import { Refused } from '../refused';
 import { type SignedIn, tokenOf } from '../signed_in';
 import { PhoneStream } from './phone_stream';
 
@@ -40,10 +40,7 @@ export class Publishing {
 
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
     try {
-      const user = await this.signedIn.userOf(request).catch(() => {
-        throw new Refused(502);
-      });
-      if (!user) throw new Refused(401);
+      const user = await this.signedIn.requireUser(request);
       const token = tokenOf(request);
       const address = await this.#addressOf(user, token);
       if (browser.destroyed) return;

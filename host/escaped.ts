@@ -1,0 +1,2 @@
+/** As a text that stands in XML or HTML. */
+export const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
