@@ -1,7 +1,7 @@
 // Short videos on their way from a phone: /clip/frames cuts pictures to choose a cover from, and /clip/upload hands
 // the clip on to the backend, as an MP4 that every phone plays.
 import { openAsBlob } from 'node:fs';
-import { readFile, writeFile } from 'node:fs/promises';
+import { appendFile, readFile, writeFile } from 'node:fs/promises';
 import type { FastifyRequest } from 'fastify';
 import { PLATFORM } from './forward';
 import { MB, type MediaWork, type Sent } from './media/media_work';
@@ -28,14 +28,17 @@ const SHORT_VIDEO = '12';
 export function clipRoutes(media: MediaWork, apiUrl: string) {
   // At 0, 10, 20 … seconds, as a list of data addresses. Which second is the last, only reading on tells.
   media.post('/clip/frames', { largest: LARGEST, longest: LONGEST }, async (clip) => {
-    const frames: string[] = [];
-    for (let second = 0; frames.length < MOST_FRAMES; second += BETWEEN_FRAMES) {
-      const frame = await frameAt(clip, second);
+    const list = `${clip.file}.json`;
+    let count = 0;
+    for (; count < MOST_FRAMES; count++) {
+      const frame = await frameAt(clip, count * BETWEEN_FRAMES);
       if (!frame) break;
-      frames.push(`data:image/jpeg;base64,${frame.toString('base64')}`);
+      // Not kept in memory: a clip decides how large its pictures are.
+      await appendFile(list, `${count ? ',' : '['}"data:image/jpeg;base64,${frame.toString('base64')}"`);
     }
-    if (frames.length === 0) throw new Refused(400);
-    return answer(clip, JSON.stringify(frames));
+    if (count === 0) throw new Refused(400);
+    await appendFile(list, ']');
+    return { file: list, type: 'application/json' };
   });
 
   media.post('/clip/upload', { largest: LARGEST, longest: LONGEST }, async (clip, request) => {
@@ -51,7 +54,8 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
     });
     const told = await taken.text();
     if (!taken.ok) throw new Refused(taken.status, reasonIn(told));
-    return answer(clip, told);
+    await writeFile(`${clip.file}.json`, told);
+    return { file: `${clip.file}.json`, type: 'application/json' };
   });
 }
 
@@ -62,11 +66,6 @@ async function frameAt(clip: Sent, second: number): Promise<Buffer | null> {
   } catch {
     return null;
   }
-}
-
-async function answer({ file }: Sent, json: string) {
-  await writeFile(`${file}.json`, json);
-  return { file: `${file}.json`, type: 'application/json' };
 }
 
 function reasonIn(answer: string): string | undefined {
