@@ -1,7 +1,9 @@
+import { execFile } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
 import { connect } from 'node:net';
+import { promisify } from 'node:util';
 import fastify from 'fastify';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { SignedIn } from '../signed_in';
@@ -12,6 +14,8 @@ const host = fastify({ forceCloseConnections: true });
 let address: string;
 /** Where the latest bodies were kept. */
 const folders: string[] = [];
+/** Long pieces of work begun. */
+let working = 0;
 
 beforeAll(async () => {
   const backend = await serve(({ headers }, response) => {
@@ -30,11 +34,21 @@ beforeAll(async () => {
     await once(signal, 'abort');
     return { file, type: 'text/plain' };
   });
+  const forSounds = { largest: 10_000, longest: 10_000 };
+  const ring = { read: ['-stream_loop', '-1', '-re'], write: ['-t', '600'] };
+  media.post('/long', forSounds, async ({ make }) => {
+    working++;
+    return { file: await make('long.mp3', ring), type: 'audio/mpeg' };
+  });
+  media.post('/short', forSounds, async ({ make }) => ({
+    file: await make('short.mp3', { write: [] }),
+    type: 'audio/mpeg',
+  }));
   address = await host.listen({ port: 0, host: '127.0.0.1' });
 });
 afterAll(() => host.close());
 
-const send = (to: string, body: string, user = 'user 1') =>
+const send = (to: string, body: string | Uint8Array<ArrayBuffer>, user = 'user 1') =>
   fetch(address + to, { method: 'POST', headers: { authorization: user }, body });
 
 test('the answer is made of the file that was sent, which is then deleted', async () => {
@@ -72,4 +86,18 @@ test('a user has two under way at most, and those end when the phone leaves or i
   await vi.waitFor(async () => expect((await send('/echo', '', 'user 2')).status).toBe(200));
   expect(existsSync(folders[0])).toBe(false);
   await once(trickling, 'close');
+});
+
+test('what is done in no time never waits for what takes long', async () => {
+  const options = '-loglevel fatal -f lavfi -i sine=duration=0.1 -b:a 16k -f ogg pipe:1'.split(' ');
+  const { stdout } = await promisify(execFile)('ffmpeg', options, { encoding: 'buffer' });
+  const sound = new Uint8Array(stdout);
+  const leaving = new AbortController();
+  for (const user of ['user 4', 'user 4', 'user 5', 'user 5']) {
+    const request = { method: 'POST', headers: { authorization: user }, body: sound, signal: leaving.signal };
+    fetch(`${address}/long`, request).catch(() => {});
+  }
+  await vi.waitFor(() => expect(working).toBe(4));
+  expect((await send('/short', sound, 'user 6')).status).toBe(200);
+  leaving.abort();
 });

@@ -29,7 +29,7 @@ export const MB = 1024 * 1024;
 /** Sending and fetching takes longest, and costs little. */
 const MOST_AT_ONCE = 40;
 const MOST_OF_A_USER = 2;
-/** Each takes whole processors. */
+/** At each address: a voice message doesn't wait for videos. Each takes whole processors. */
 const MOST_WORKING = 4;
 
 interface Limits {
@@ -60,7 +60,6 @@ type Work = (sent: Sent, request: FastifyRequest) => Promise<{ file: string; typ
 
 export class MediaWork {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
-  readonly #turns = new Turns(MOST_WORKING);
   /** A request's folder goes with it; this one goes with the host. */
   readonly #folder = mkdtempSync(join(tmpdir(), 'media-'));
 
@@ -74,21 +73,29 @@ export class MediaWork {
   }
 
   post(url: string, limits: Limits, work: Work) {
+    const turns = new Turns(MOST_WORKING);
     this.host.register(async (scope) => {
       scope.removeAllContentTypeParsers();
       scope.addContentTypeParser('*', (_request, body, done) => done(null, body));
-      scope.post(url, (request, reply) => this.#serve(request, reply, limits, work));
+      scope.post(url, (request, reply) => this.#serve(request, reply, limits, turns, work));
     });
   }
 
-  async #serve(request: FastifyRequest, reply: FastifyReply, { largest, longest }: Limits, work: Work) {
+  async #serve(
+    request: FastifyRequest,
+    reply: FastifyReply,
+    { largest, longest }: Limits,
+    turns: Turns,
+    work: Work,
+  ) {
     const user = await this.signedIn.requireUser(request.raw);
     if (Number(request.headers['content-length']) > largest) throw new Refused(413);
     const leave = this.#places.take(user);
     const gone = untilGone(reply, longest);
     const folder = join(this.#folder, randomUUID());
     const file = join(folder, 'sent');
-    const make = (name: string, options: Options) => this.#make(file, join(folder, name), options, gone);
+    const make = (name: string, options: Options) =>
+      turns.take(() => makeFile(file, join(folder, name), options, gone));
     const working = mkdir(folder)
       .then(() => receive(request.raw, file, largest))
       .then(() => work({ user, file, signal: gone, make }, request));
@@ -107,15 +114,13 @@ export class MediaWork {
       .headers({ 'content-length': size, 'cache-control': 'no-store' })
       .send(createReadStream(made.file));
   }
+}
 
-  #make(from: string, to: string, { read, write }: Options, signal: AbortSignal): Promise<string> {
-    return this.#turns.take(async () => {
-      if (signal.aborted) throw new Refused(408);
-      const [status] = await once(startFfmpeg({ from, read, write: [...write, to], signal }), 'close');
-      if (status !== 0) throw new Refused(400);
-      return to;
-    });
-  }
+async function makeFile(from: string, to: string, { read, write }: Options, signal: AbortSignal) {
+  if (signal.aborted) throw new Refused(408);
+  const [status] = await once(startFfmpeg({ from, read, write: [...write, to], signal }), 'close');
+  if (status !== 0) throw new Refused(400);
+  return to;
 }
 
 /** Aborts once the phone has its answer or has left; cuts it off when that takes too long. */
