@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { afterAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { AnchorEntity } from '../app/model/anchor_entity';
@@ -364,4 +366,14 @@ describe('switches', () => {
     });
     expect(response.status).toBe(403);
   });
+});
+
+it('hangs up on a handshake whose address it cannot read', async () => {
+  const { port } = new URL(backend.origin);
+  const socket = connect(Number(port), '127.0.0.1');
+  socket.write('GET /% HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
+  const answer = vi.fn();
+  socket.on('data', answer);
+  await once(socket, 'close');
+  expect(String(answer.mock.calls[0])).toMatch('HTTP/1.1 400 ');
 });

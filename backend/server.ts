@@ -65,7 +65,14 @@ const families = [
 ];
 
 export async function createBackend(streams?: Streams) {
-  const server = fastify({ forceCloseConnections: true });
+  const server = fastify({
+    forceCloseConnections: true,
+    // Of addresses that can't be read no hook hears, and after a handshake nothing else ends the connection.
+    frameworkErrors: ({ statusCode = 500, message }, { socket }, { raw: response }) => {
+      response.writeHead(statusCode, { connection: 'close' });
+      response.end(JSON.stringify({ message }), () => socket.destroySoon());
+    },
+  });
   limitTimes(server);
   const world = new World(settings.seed);
   const rooms = new RoomChat(world);
