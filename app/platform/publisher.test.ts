@@ -9,11 +9,11 @@ afterEach(() => void vi.useRealTimers());
 
 const MEGABIT = 1024 * 1024;
 
-function setUp() {
+function setUp(camera = { close() {} } as Camera) {
   const uploads: (UploadOptions & { isOpen: boolean })[] = [];
   const mix = { preview: null, output: {}, show() {}, roll() {}, setSound() {}, dispose() {} };
   const publisher = new PhonePublisher(
-    { close() {} } as Camera,
+    camera,
     mix as unknown as ConstructorParameters<typeof PhonePublisher>[1],
     (options) => {
       const upload = { ...options, isOpen: true };
@@ -82,4 +82,17 @@ test('after long on the air, a recording anew has as much time to get through as
   latest().onEnd(BROKEN);
   vi.advanceTimersByTime(1000);
   expect([onEnd.mock.calls, uploads.length]).toEqual([[], 3]);
+});
+
+test('a camera that a call has taken away is opened again, also after it was flipped', async () => {
+  const track = { onended: () => {} };
+  const camera = {
+    stream: { getTracks: () => [track] },
+    open: vi.fn(async () => true),
+    flip: async () => true,
+  };
+  const { publisher } = setUp(camera as unknown as Camera);
+  await publisher.switchCameraFace();
+  track.onended();
+  expect(camera.open).toHaveBeenCalledTimes(1);
 });

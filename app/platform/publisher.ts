@@ -81,9 +81,7 @@ export class PhonePublisher implements Publisher {
 
   async openCamera(): Promise<boolean> {
     const isOpen = await this.camera.open();
-    // A call or another app has taken it away.
-    for (const track of this.camera.stream?.getTracks() ?? []) track.onended = () => void this.openCamera();
-    this.mix.show(this.camera.stream);
+    this.showCamera();
     return isOpen;
   }
 
@@ -94,7 +92,7 @@ export class PhonePublisher implements Publisher {
 
   async switchCameraFace(): Promise<boolean> {
     const isOpen = await this.camera.flip();
-    this.mix.show(this.camera.stream);
+    this.showCamera();
     return isOpen;
   }
 
@@ -126,6 +124,12 @@ export class PhonePublisher implements Publisher {
     this.#life.end();
     this.releaseCamera();
     this.mix.dispose();
+  }
+
+  private showCamera(): void {
+    // A call or another app takes it away.
+    for (const track of this.camera.stream?.getTracks() ?? []) track.onended = () => void this.openCamera();
+    this.mix.show(this.camera.stream);
   }
 
   private connect(): void {
