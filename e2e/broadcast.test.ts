@@ -1,7 +1,7 @@
 // An anchor goes on the air from the phone's camera, and somebody watches.
 import { expect } from 'vitest';
 import { test } from './app';
-import { signIn } from './people';
+import { setUpBroadcast, signIn } from './people';
 import { framesSeen } from './phone';
 import { say } from './room';
 
@@ -14,15 +14,7 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
   await anchor.context().grantPermissions(['camera', 'microphone']);
   await anchor.goto('/');
   const roomId = await signIn(anchor, servers.address, '13800000004');
-  await anchor.getByText('我的', { exact: true }).tap();
-  await anchor.getByText('我要开播').tap();
-
-  // A room needs a cover first.
-  await anchor.getByText('更换封面').tap();
-  const pictures = anchor.waitForEvent('filechooser');
-  await anchor.getByText('相册').tap();
-  await (await pictures).setFiles('app/public/assets/images/gold/cover.jpg');
-  await anchor.getByText('完成').tap();
+  await setUpBroadcast(anchor);
   // Once the page for the cover has gone.
   await anchor.getByLabel('直播标题').tap();
   await anchor.getByLabel('直播标题').fill('今晚看球');

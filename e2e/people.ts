@@ -35,3 +35,15 @@ export async function signOut(page: Page, address: string): Promise<void> {
   });
   await tab.close();
 }
+
+/** From the home page of an anchor, up to the button that goes on the air. */
+export async function setUpBroadcast(anchor: Page): Promise<void> {
+  await anchor.getByText('我的', { exact: true }).tap();
+  await anchor.getByText('我要开播').tap();
+  // A room needs a cover first.
+  await anchor.getByText('更换封面').tap();
+  const pictures = anchor.waitForEvent('filechooser');
+  await anchor.getByText('相册').tap();
+  await (await pictures).setFiles('app/public/assets/images/gold/cover.jpg');
+  await anchor.getByText('完成').tap();
+}

@@ -20,7 +20,8 @@ export function openBrowser() {
   return chromium.launch({
     executablePath,
     args: [
-      '--autoplay-policy=no-user-gesture-required', // Drawing the camera's picture without a graphics card takes a processor's whole time at full rate.
+      '--autoplay-policy=no-user-gesture-required',
+      // Drawing the camera's picture without a graphics card takes a processor's whole time at full rate.
       '--use-fake-device-for-media-stream=fps=8',
     ],
   });

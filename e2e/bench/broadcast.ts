@@ -1,6 +1,6 @@
 // How far a viewer is behind the camera, in the app's room and in a bare player beside it.
 import type { Page } from 'playwright-core';
-import { signIn } from '../people';
+import { setUpBroadcast, signIn } from '../people';
 import { waitForPicture, withApp } from '../with_app';
 
 export const name = 'From the camera to a viewer';
@@ -43,13 +43,7 @@ async function goLive(anchor: Page): Promise<string> {
   await anchor.goto('/');
   const address = anchor.url();
   await signIn(anchor, new URL(address).origin, '13800000004');
-  await anchor.getByText('我的', { exact: true }).tap();
-  await anchor.getByText('我要开播').tap();
-  await anchor.getByText('更换封面').tap();
-  const pictures = anchor.waitForEvent('filechooser');
-  await anchor.getByText('相册').tap();
-  await (await pictures).setFiles('app/public/assets/images/gold/cover.jpg');
-  await anchor.getByText('完成').tap();
+  await setUpBroadcast(anchor);
   await anchor.getByText('立即开播').tap();
   await anchor.getByText(/00:00:\d[1-9]/).waitFor();
   return address;
