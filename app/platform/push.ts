@@ -62,7 +62,7 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
   void listen();
   void startWorker().then(() => {
     // Only now the browser's push service can name this phone.
-    if ('Notification' in window && Notification.permission === 'granted') void listen();
+    if (noticePermission.isGranted) void listen();
   });
   askOnFirstTap(listen, signal);
   return () => ending.abort();
@@ -96,12 +96,12 @@ let whenAllowed = () => {};
 /** Whether the browser shows notices; it asks the user only once, and only in answer to a tap. */
 export const noticePermission = {
   get isGranted(): boolean {
-    return 'Notification' in window && Notification.permission === 'granted';
+    return noticePermission.exists && Notification.permission === 'granted';
   },
 
   /** Nobody can be asked where there are no notices. */
   get exists(): boolean {
-    return 'Notification' in window;
+    return 'Notification' in globalThis;
   },
 
   async ask(): Promise<boolean> {
@@ -119,8 +119,7 @@ function askOnFirstTap(allowed: () => void, signal: AbortSignal) {
 }
 
 async function subscriptionId(): Promise<string | undefined> {
-  if (!settings.webPushKey || !('Notification' in globalThis) || Notification.permission !== 'granted')
-    return;
+  if (!settings.webPushKey || !noticePermission.isGranted) return;
   try {
     const manager = (await workerRegistration())?.pushManager;
     const subscription =
