@@ -1,20 +1,13 @@
-// The switches for tests and developers, with a page that lists them: /switch.
+// The switches for tests and developers.
 import type { FastifyInstance } from 'fastify';
 import { Fields, Refusal, unixNow, type Services } from './api';
 import { MatchAnswers } from './match_answers';
 import { refuseStrangers } from './refusal';
 import { sendNotice } from './sockets/notices';
+import { type Switch, switchPage } from './switch_page';
 import { ballTypes, letHappen, phaseOf } from './world/matches';
 import { review } from './world/stories';
 import type { World } from './world/world';
-
-interface Switch {
-  path: string;
-  /** What it does, and its fields with examples, as the page shows them. */
-  about: string;
-  example: string;
-  run: (fields: Fields) => unknown;
-}
 
 export function switchRoutes(server: FastifyInstance, services: Services) {
   const { world, switches, rooms, messages, push, streams, tv } = services;
@@ -247,7 +240,7 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
 
   server.register(async (scope) => {
     scope.addHook('onRequest', refuseStrangers);
-    scope.get('/switch', (_request, reply) => reply.type('text/html; charset=utf-8').send(page(list)));
+    scope.get('/switch', (_request, reply) => reply.type('text/html; charset=utf-8').send(switchPage(list)));
     for (const { path, run } of list) {
       scope.route({
         method: ['GET', 'POST'],
@@ -277,28 +270,3 @@ function matchEvent(world: World, fields: Fields) {
   letHappen(match, now, fields.text('side', 'home') === 'away' ? 'away' : 'home', kind, matchEvents[kind]);
   return new MatchAnswers(world, null).listed(match);
 }
-
-const page = (list: Switch[]) => `<!doctype html>
-<html lang="en"><meta charset="utf-8"><title>Switches</title>
-<style>
-  body { font: 15px/1.5 system-ui, sans-serif; max-width: 52rem; margin: 2rem auto; padding: 0 1rem; color: #23272d }
-  form { display: grid; grid-template-columns: 9rem 1fr 4rem; gap: .2rem .8rem; padding: .8rem 0; border-top: 1px solid #ddd }
-  small { grid-column: 2 / 4; color: #666 } input { font: 13px monospace; padding: .3rem } output { grid-column: 2 / 4; font: 13px monospace }
-</style>
-<h1>Switches</h1>
-<p>Each is a GET or POST of /switch/&lt;name&gt; with the fields below.</p>
-${list
-  .map(
-    ({ path, about, example }) =>
-      `<form data-path="${path}"><b>${path}</b><input value="${example}"><button>Go</button><small>${about}</small><output></output></form>`,
-  )
-  .join('\n')}
-<script>
-  addEventListener('submit', async (event) => {
-    event.preventDefault();
-    const form = event.target;
-    const answer = await fetch('/switch/' + form.dataset.path + '?' + form.querySelector('input').value);
-    form.querySelector('output').textContent = await answer.text();
-  });
-</script>
-</html>`;

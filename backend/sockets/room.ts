@@ -4,34 +4,16 @@
 // Lines of who isn't signed in, or is muted, are dropped.
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
-import type { Json } from '../../app/model/codec';
-import { RoomMessageGift } from '../../app/model/room_message';
-import { anchorGrade } from '../answers';
 import { unixNow } from '../clock';
 import { Refusal } from '../refusal';
-import { userGrade, type Member } from '../world/members';
+import type { Member } from '../world/members';
 import type { GivenGift } from '../world/orders';
 import { isOpen } from '../world/predictions';
 import type { Room } from '../world/rooms';
 import type { World } from '../world/world';
 import { Crowd, drawGift, type Extra } from './crowd';
+import { type Frame, card, decode, followerNews, giftNews, happenings, line } from './room_frames';
 import { RoomPredictions } from './room_predictions';
-
-type Frame = { id: string } & Record<string, Json>;
-
-/** Kinds of the frame "im.receive". */
-const LINE = 1;
-const GIFT = 2;
-const FOLLOWER = 3;
-const happenings: Record<string, number> = {
-  live: 8,
-  end: 9,
-  ban: 10,
-  unban: 11,
-  pause: 12,
-  mute: 13,
-  unmute: 14,
-};
 
 const PREDICTION_BEAT = 5000;
 
@@ -176,11 +158,7 @@ export class RoomChat {
 
   announceFollower(roomId: string, follower: Member) {
     this.world.broadcasts.current(roomId)?.followers.add(follower.id);
-    this.#tellRoom(roomId, {
-      id: 'im.receive',
-      type: FOLLOWER,
-      body: JSON.stringify({ userid: follower.id }),
-    });
+    this.#tellRoom(roomId, followerNews(follower));
   }
 
   announceGift(room: Room, giver: Member, gift: GivenGift) {
@@ -189,25 +167,8 @@ export class RoomChat {
   }
 
   #tellGift(room: Room, uid: string, gift: GivenGift) {
-    const content = RoomMessageGift.toJson({
-      id: gift.id,
-      type: 1,
-      roomId: room.id,
-      userId: gift.memberId,
-      giftId: gift.giftId,
-      giftName: gift.name,
-      giftGold: gift.gold,
-      giftCount: gift.count,
-      anchor: this.world.members.get(room.id).username,
-      createTime: gift.createdAt,
-    });
-    this.#tellRoom(room.id, {
-      id: 'im.receive',
-      type: GIFT,
-      content: JSON.stringify(content),
-      anchor: 0,
-      uid,
-    });
+    const anchor = this.world.members.get(room.id).username;
+    this.#tellRoom(room.id, giftNews(gift, anchor, uid));
   }
 
   mute(room: Room, user: Member) {
@@ -308,32 +269,6 @@ export class RoomChat {
   }
 }
 
-function decode(text: string): Frame | undefined {
-  try {
-    const frame: unknown = JSON.parse(text);
-    return typeof frame === 'object' && frame !== null && 'id' in frame ? (frame as Frame) : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
 function tell(connection: Connection, frame: Frame) {
   connection.socket.send(JSON.stringify(frame));
 }
-
-const line = (uid: string, content: string, isAnchor: boolean): Frame => ({
-  id: 'im.receive',
-  type: LINE,
-  content,
-  anchor: isAnchor ? 1 : 0,
-  uid,
-});
-
-const card = (uid: string, member: Member) => ({
-  uid,
-  userid: member.id,
-  username: member.username,
-  face: member.face,
-  userGrade: userGrade(member),
-  anchorGrade: anchorGrade(member),
-});

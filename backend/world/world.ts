@@ -1,5 +1,6 @@
 // The one world that every answer comes from: made from a seed at start, changed by requests, never stored.
 import type { Measured } from '../clips/measure';
+import { unixNow } from '../clock';
 import { picture } from '../pictures/pictures';
 import { makeFriends } from './acquaintances';
 import { Applications } from './applications';
@@ -67,7 +68,7 @@ export class World {
   readonly #crowd = new Set<Match>();
   readonly #matchesOfRooms = new Map<string, Match[]>();
 
-  constructor(seed: number, now = Math.floor(Date.now() / 1000)) {
+  constructor(seed: number, now = unixNow()) {
     const random = new Random(seed);
     this.random = random;
     this.members = new Members(seed);
