@@ -1,10 +1,14 @@
 // Brings notices to phones: an event stream for an open app, the browser's push service for a closed one.
 import { timingSafeEqual, createHash } from 'node:crypto';
+import https from 'node:https';
 import type { FastifyInstance } from 'fastify';
-import { sendNotification, WebPushError, type PushSubscription } from 'web-push';
+import { type PushSubscription, type RequestDetails, generateRequestDetails } from 'web-push';
 import type { PushNotice } from '../app/platform/push_notice';
 import { forward } from './forward';
+import { isInside, lookupPublic } from './public_address';
 import type { Settings } from './settings';
+
+const PATIENCE = 10_000;
 
 type Delivery = PushNotice & { pushId: string };
 
@@ -37,13 +41,29 @@ export async function pushRoutes(host: FastifyInstance, settings: Settings) {
     if (!subscription)
       return reply.code(400).send({ message: 'This phone takes notices only while the app is open' });
     try {
-      await sendNotification(subscription, JSON.stringify(notice), { vapidDetails, TTL: 24 * 3600 });
-      return { delivered: true };
-    } catch (error) {
+      const options = { vapidDetails, TTL: 24 * 3600 };
+      const status = await statusOf(generateRequestDetails(subscription, JSON.stringify(notice), options));
+      if (status >= 200 && status < 300) return { delivered: true };
       // 404 and 410 tell the backend that the phone has ended its subscription.
-      const gone = error instanceof WebPushError && [404, 410].includes(error.statusCode);
-      return reply.code(gone ? 410 : 502).send({ message: 'Not delivered' });
+      if (status === 404 || status === 410) return reply.code(410).send({ message: 'Not delivered' });
+    } catch (fault) {
+      request.log.warn(fault);
     }
+    return reply.code(502).send({ message: 'Not delivered' });
+  });
+}
+
+/** Phones name the service themselves: what it answers beyond the status isn't read. */
+function statusOf({ endpoint, method, headers, body }: RequestDetails): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const signal = AbortSignal.timeout(PATIENCE);
+    const request = https.request(endpoint, { method, headers, lookup: lookupPublic, agent: false, signal });
+    request.on('response', (answer) => {
+      answer.destroy();
+      resolve(answer.statusCode ?? 0);
+    });
+    request.on('error', reject);
+    request.end(body);
   });
 }
 
@@ -52,7 +72,8 @@ function readSubscription(pushId: string): PushSubscription | undefined {
   try {
     const value = JSON.parse(Buffer.from(pushId, 'base64url').toString());
     const { endpoint, keys } = value;
-    if (!URL.canParse(endpoint) || new URL(endpoint).protocol !== 'https:') return undefined;
+    const address = new URL(endpoint);
+    if (address.protocol !== 'https:' || isInside(address)) return undefined;
     return { endpoint, keys: { p256dh: String(keys.p256dh), auth: String(keys.auth) } };
   } catch {
     return undefined;

@@ -4,7 +4,8 @@ import type { AddressInfo } from 'node:net';
 import fastify from 'fastify';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { KnownHosts } from './known_hosts';
-import { isPublicAddress, webPageRoutes } from './web_page';
+import { isPublicAddress } from './public_address';
+import { webPageRoutes } from './web_page';
 
 const pages: Record<string, [OutgoingHttpHeaders, string | Buffer, number?]> = {
   '/plain': [{ 'content-type': 'text/html' }, '<head><title>\n球场 &amp; 新闻</title>'],

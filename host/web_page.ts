@@ -1,42 +1,16 @@
 // Tells the app about a web page that it is about to show: where it really lies, its title, and whether it lets itself
 // be framed. A page can't find that out about another server's. Nobody looks into the operator's network this way.
-import { lookup } from 'node:dns';
 import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
-import { BlockList, isIP, type LookupFunction } from 'node:net';
 import type { FastifyInstance } from 'fastify';
 import type { KnownHosts } from './known_hosts';
+import { isInside, lookupPublic } from './public_address';
 import { texts } from './schema';
 
 const PATIENCE = 5_000;
 const MOST_REDIRECTS = 5;
 /** Titles stand near the beginning. */
 const ENOUGH = 128 * 1024;
-
-const inside = new BlockList();
-for (const [network, prefix] of [
-  ['0.0.0.0', 8],
-  ['10.0.0.0', 8],
-  ['100.64.0.0', 10],
-  ['127.0.0.0', 8],
-  ['169.254.0.0', 16],
-  ['172.16.0.0', 12],
-  ['192.0.0.0', 24],
-  ['192.168.0.0', 16],
-  ['198.18.0.0', 15],
-  ['224.0.0.0', 3],
-] as const) {
-  inside.addSubnet(network, prefix);
-}
-// Only global unicast is outside; of that, 6to4 and NAT64 addresses hold others.
-const outside = new BlockList();
-outside.addSubnet('2000::', 3, 'ipv6');
-inside.addSubnet('2002::', 16, 'ipv6');
-
-export function isPublicAddress(address: string): boolean {
-  if (isIP(address) === 6) return outside.check(address, 'ipv6') && !inside.check(address, 'ipv6');
-  return isIP(address) === 4 && !inside.check(address);
-}
 
 export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
   const schema = { querystring: texts('address') };
@@ -72,19 +46,8 @@ async function describe(asked: string, known: KnownHosts) {
   throw new Error('Too many redirects');
 }
 
-/** The check stands where the name is looked up for the connection, so that the name can't change in between. */
-const lookupPublic: LookupFunction = (hostname, options, done) => {
-  lookup(hostname, { ...options, all: true }, (fault, found) => {
-    const addresses = (found ?? []).filter(({ address }) => isPublicAddress(address));
-    if (fault || addresses.length === 0) done(fault ?? new Error('Not a public address'), []);
-    else if (options.all) done(null, addresses);
-    else done(null, addresses[0].address, addresses[0].family);
-  });
-};
-
 function open(address: URL, isKnown: boolean): Promise<IncomingMessage> {
-  const name = address.hostname.replace(/^\[|\]$/g, '');
-  if (!/^https?:$/.test(address.protocol) || (!isKnown && isIP(name) && !isPublicAddress(name))) {
+  if (!/^https?:$/.test(address.protocol) || (!isKnown && isInside(address))) {
     return Promise.reject(new Error('Not a public page'));
   }
   return new Promise((resolve, reject) => {
