@@ -3,7 +3,6 @@
 export const colour = {
   gold: '#EFB36E',
   goldLight: '#FFE2B8',
-  goldPale: '#FFF4E4',
   goldDeep: '#D08F45',
   bronze: '#765B30',
   ink: '#23272D',
@@ -17,7 +16,6 @@ export const colour = {
   orange: '#FF8A3D',
   blue: '#2B75FF',
   green: '#35B77C',
-  violet: '#8C6CF0',
 } as const;
 
 /** Line width of a glyph on its 24-unit grid. */
