@@ -36,7 +36,7 @@ beforeAll(async () => {
   });
   const forSounds = { largest: 10_000, longest: 10_000 };
   const ring = { read: ['-stream_loop', '-1', '-re'], write: ['-t', '600'] };
-  media.post('/long', forSounds, async ({ make }) => {
+  media.post('/long', { ...forSounds, longest: 60_000 }, async ({ make }) => {
     working++;
     return { file: await make('long.mp3', ring), type: 'audio/mpeg' };
   });
@@ -89,7 +89,7 @@ test('a user has two under way at most, and those end when the phone leaves or i
 });
 
 test('what is done in no time never waits for what takes long', async () => {
-  const options = '-loglevel fatal -f lavfi -i sine=duration=0.1 -b:a 16k -f ogg pipe:1'.split(' ');
+  const options = '-loglevel fatal -f lavfi -i sine=duration=0.1 -c:a libopus -f ogg pipe:1'.split(' ');
   const { stdout } = await promisify(execFile)('ffmpeg', options, { encoding: 'buffer' });
   const sound = new Uint8Array(stdout);
   const leaving = new AbortController();
