@@ -1,8 +1,8 @@
 // Who gets a sideways swipe when parts that can be swiped lie in one another: the innermost.
-import type { EmblaCarouselType } from 'embla-carousel';
+import type { UseEmblaCarouselType } from 'embla-carousel-react';
 
 /** For the `watchDrag` option: false when something further in will take the swipe. */
-export function isOwnSwipe(carousel: EmblaCarouselType, event: Event): boolean {
+export function isOwnSwipe(carousel: NonNullable<UseEmblaCarouselType[1]>, event: Event): boolean {
   const root = carousel.rootNode();
   let element = event.target instanceof Element ? event.target : null;
   while (element && element !== root) {
