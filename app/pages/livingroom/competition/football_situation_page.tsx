@@ -41,7 +41,7 @@ function StatsCard({ stats }: { stats: Stats }) {
         <Ring home={figure(stats.ballRate, 'home')} away={figure(stats.ballRate, 'away')} />
         <Legends stats={stats} side="away" />
       </div>
-      <div className="mx-12 grid grid-cols-2 gap-x-[0.3rem] gap-y-16 border-t border-[#f0f1f3] pt-16 pb-20">
+      <div className="mx-12 grid grid-cols-2 gap-x-[0.6rem] gap-y-16 border-t border-[#f0f1f3] pt-16 pb-20">
         {BARS.map(([title, key]) => (
           <Bar key={key} title={title} home={figure(stats[key], 'home')} away={figure(stats[key], 'away')} />
         ))}

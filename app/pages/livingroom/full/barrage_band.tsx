@@ -46,6 +46,8 @@ const Flight = memo(function Flight({ bullet, barrage }: { bullet: Bullet; barra
       { transform: ['none', `translateX(${-way}px)`] },
       { duration, fill: 'forwards' },
     );
+    // A phone that is slow to draw would begin later, and the next in the lane would fly into it.
+    flight.startTime = document.timeline.currentTime;
     return () => flight.cancel();
   }, [bullet, barrage]);
   return (
