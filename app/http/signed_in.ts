@@ -1,5 +1,7 @@
 // Who is signed in. The preference store holds it; services and screens watch `signedIn`.
 import { makeAutoObservable, reaction } from 'mobx';
+import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { UserInfo, toStoredUser } from '../model/user_info';
 import { preferences } from '../platform/preferences';
 import { SpUtil } from '../platform/sp_util';
@@ -22,9 +24,10 @@ class SignedIn {
   }
 
   save(user: UserInfo): void {
+    // First, since other tabs begin to ask as the user once they hear of the id.
+    SpUtil.putString('userToken', user.token);
     SpUtil.putObject('userinfo', toStoredUser(user));
     SpUtil.putString('userId', user.id);
-    SpUtil.putString('userToken', user.token);
     this.reload();
   }
 
@@ -72,5 +75,8 @@ class SignedIn {
 export const signedIn = new SignedIn();
 
 preferences.onForeignChange((key) => {
-  if (key === 'userId' || key === 'userinfo') signedIn.reload();
+  if (key !== 'userId' && key !== 'userinfo') return;
+  const wasSignedOut = signedIn.user === null;
+  signedIn.reload();
+  if (wasSignedOut && signedIn.user) HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
 });

@@ -97,6 +97,21 @@ test('by code', async () => {
   expect(told()).toEqual(['已将短信发送至手机138****0001', '登录成功']);
 });
 
+test('in another tab, whose user goes on here', async () => {
+  login.submit();
+  const { entry, props } = topPage(SMSVerficationPage);
+  const sms = new SMSVerficationPageState(entry, props);
+  sms.initState();
+  const stored = { userToken: 'token-ann', userinfo: ann, userId: 'ann' };
+  for (const [key, value] of Object.entries(stored)) {
+    localStorage.setItem(`sp:${key}`, JSON.stringify(value));
+    window.dispatchEvent(new StorageEvent('storage', { key: `sp:${key}` }));
+  }
+  await wait();
+  expect([openPages(), signedIn.id]).toEqual([[Elsewhere], 'ann']);
+  sms.dispose();
+});
+
 test('with WeChat for the first time, which binds the phone', async () => {
   const token = { accessToken: 'wx-token', openId: 'wx-ann' };
   vi.spyOn(wechat, 'authorize').mockResolvedValue({ ok: true, value: token });

@@ -1,5 +1,6 @@
 // The way of a code: asked for, counted down, and used for what the opening page wants.
 import { makeAutoObservable, runInAction } from 'mobx';
+import { OnRefreshLoginStatusEvent } from '../../eventbus/events';
 import type { Answer } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
 import type { UserInfo } from '../../model/user_info';
@@ -60,6 +61,10 @@ export class SMSVerficationPageState {
   }
 
   initState(): void {
+    // In another tab, it may be.
+    if (!this.#props.isChangePassword) {
+      this.#life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.#page.close());
+    }
     void this.getSms();
   }
 

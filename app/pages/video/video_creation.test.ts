@@ -2,11 +2,15 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
+import { SpUtil } from '../../platform/sp_util';
 import { replyText } from '../../platform/reply_for_test';
 import { send } from '../../platform/transport';
 import { VideoConfig } from '../../model/config';
+import { UserInfo } from '../../model/user_info';
+import { signedIn } from '../../http/signed_in';
 import { pageStack } from '../../routers/page_stack';
-import { compareNum, getClassifyTitle } from './video_creation';
+import { MyCreatePage } from './pages';
+import { compareNum, getClassifyTitle, startCreating } from './video_creation';
 import { getMP4Str } from '../../utils/video_address';
 import { toasts } from '../../utils/toast_util';
 import type { Answer } from '../../http/ask';
@@ -43,6 +47,24 @@ test.each([
   expect(callback.mock.calls).toEqual([expected]);
   expect(toasts.message).toBe(toast);
 });
+
+test.each(['NotAllowedError', 'NotFoundError'])(
+  '%s: a clip of the phone can be had all the same',
+  async (fault) => {
+    vi.stubGlobal('navigator', {
+      ...navigator,
+      mediaDevices: { getUserMedia: () => Promise.reject(new DOMException('', fault)) },
+    });
+    await SpUtil.getInstance();
+    signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
+    runInAction(() => Object.assign(Constant, { videoConfig: { shortNumber: 5 }, videoType: [] }));
+    answerWith(200, '"0"');
+    await startCreating();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(pageStack.entries.map(({ route }) => route.element.type)).toEqual([MyCreatePage]);
+    vi.unstubAllGlobals();
+  },
+);
 
 test('a video’s address is signed anew each time; without the host it stays unsigned', async () => {
   runInAction(() => (Constant.pictureUrl = 'https://video.test/'));

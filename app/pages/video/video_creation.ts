@@ -8,7 +8,7 @@ import { whileLoading } from '../../routers/waiting';
 import { NETWORK_ERROR } from '../../platform/transport';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
-import { Camera, cameraHelp } from '../../platform/camera';
+import { Camera } from '../../platform/camera';
 import { CustomDownToTopRoute, FunctionUtil, pageStack } from '../../routers/page_stack';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { SyTipWidget } from '../../widget/dialogs/sy_tip_widget';
@@ -34,12 +34,11 @@ async function hasSettings(): Promise<boolean> {
   return loaded.ok;
 }
 
-/** A phone without a camera can still upload a video that it has. */
+/** Without a camera, or the right to use it, one can still upload a video that the phone has: the recorder says so. */
 async function openRecorder(): Promise<void> {
   const camera = new Camera();
   const opened = await whileLoading(camera.open().then((value) => ({ ok: true, value })));
   if (!opened.ok) camera.close();
-  else if (camera.problem === 'refused') tell(cameraHelp.refused);
   else pageStack.push(CustomDownToTopRoute(MyCreatePage, { camera }));
 }
 
