@@ -6,7 +6,7 @@
 //
 // The answer is there, or says why not; it never throws. An answer of the wrong form is a failure.
 import type { Reader } from '../platform/host';
-import { type Answer, type Progress, UNREADABLE } from '../platform/transport';
+import { type Answer, NETWORK_ERROR, type Progress, SERVER_ERROR, UNREADABLE } from '../platform/transport';
 import { DioManager, type Fields, type Request } from './dio_manager';
 
 export type { Answer, Fields };
@@ -28,6 +28,11 @@ export const ask = {
     return answered(requests.fileMap(url, body, undefined, undefined, progress), read);
   },
 };
+
+/** Nobody knows whether the backend has done what it was asked for. */
+export function isLost(answer: Answer<unknown>): boolean {
+  return !answer.ok && (answer.message === NETWORK_ERROR || answer.message === SERVER_ERROR);
+}
 
 /** Reads a list. A row that can't be read is left out, and takes no other row with it. */
 export function rowsOf<T>(record: Reader<T>): Read<T[]> {

@@ -20,6 +20,13 @@ export class Draft {
     SpUtil.putString(this.#keyOf(signedIn.id), text || null);
   }
 
+  /** Whoever has sent this text needs it no more, also when somebody else is signed in by now. */
+  drop(text: string, userId: string): void {
+    for (const key of [this.#keyOf(userId), this.#keyOf('')]) {
+      if (SpUtil.getString(key) === text) SpUtil.putString(key, null);
+    }
+  }
+
   #keyOf(userId: string): string {
     return `draft ${userId} ${this.#name}`;
   }

@@ -17,7 +17,8 @@ export function likesOf<T extends Likeable>(
     id: ({ id }) => id,
     isOn: ({ isGood }) => isGood,
     // The backend changes to the other state, and may say nothing about it.
-    send: ({ id }, on) => ask.put(url, { selectId: id }, (answer) => (answer === '-1' ? false : on)),
+    send: ({ id }, on) =>
+      ask.put(url, { selectId: id }, (answer) => answer === '1' || (answer !== '-1' && on)),
     take(record, isGood) {
       const change = Number(isGood) - Number(record.isGood);
       note(record, { isGood, good: Math.max(0, record.good + change) });

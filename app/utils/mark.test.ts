@@ -4,6 +4,7 @@ import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { UserInfo } from '../model/user_info';
 import { SpUtil } from '../platform/sp_util';
+import { NETWORK_ERROR } from '../platform/transport';
 import { Mark, readToggled } from './mark';
 
 const video = { id: 'v', isGood: false };
@@ -58,6 +59,18 @@ test.each([
   answer();
   await tapped;
   expect(state()).toEqual([isGood, isGood, false, [true]]);
+});
+
+test('a toggle whose answer was lost is turned until it stands as wished', async () => {
+  const lost = likes.tap(video);
+  answers[0]!({ ok: false, message: NETWORK_ERROR });
+  await lost;
+  const again = likes.tap(video);
+  answers[1]!(yes(false));
+  await Promise.resolve().then(() => {});
+  answers[2]!(yes(true));
+  await again;
+  expect(state()).toEqual([true, true, false, [true, true, true]]);
 });
 
 test('only the two texts of the backend count', () => {

@@ -1,7 +1,7 @@
 // What the signed-in user sets and takes away again with a tap: a like, a collection, a follow, a reminder.
 // One request at a time for each thing; the wish last tapped wins, and the backend's answer decides.
 import { observable, runInAction, when } from 'mobx';
-import type { Answer } from '../http/ask';
+import { type Answer, isLost } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { ToastUtil } from './toast_util';
 import { UserInfoUtil } from './user_info_util';
@@ -18,6 +18,8 @@ interface Options<T> {
 export class Mark<T> {
   /** By id, from the tap until the last answer. */
   readonly #wishes = observable.map<string, boolean>();
+  /** Those whose last answer was lost: they may stand the other way round, and a toggle would turn them back. */
+  readonly #unsure = new Set<string>();
   readonly #options: Options<T>;
 
   constructor(options: Options<T>) {
@@ -58,10 +60,13 @@ export class Mark<T> {
       return;
     }
     const latest = this.#wishes.get(id) ?? wish;
+    const wasUnsure = this.#unsure.delete(id);
+    if (isLost(answer)) this.#unsure.add(id);
     runInAction(() => {
       if (answer.ok) this.#options.take(thing, answer.value);
-      // Tapped again meanwhile: on to what is wanted now.
-      if (!answer.ok || latest === wish || latest === answer.value) this.#wishes.delete(id);
+      // Tapped again meanwhile, or turned the wrong way: on to what is wanted now.
+      const isSettled = latest === wish && !wasUnsure;
+      if (!answer.ok || isSettled || latest === answer.value) this.#wishes.delete(id);
     });
     if (!answer.ok) ToastUtil.show(answer.message);
     else if (this.#wishes.has(id)) await this.#carryOut(thing, id, latest);

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Comment, ReplyList } from '../../model/comment';
 import { News } from '../../model/news';
 import { articles } from '../news/articles';
+import { signedIn } from '../../http/signed_in';
 import { LoginPage } from '../../routers/pages';
 import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { talks } from './talk';
@@ -112,6 +113,33 @@ test.each([
   writing.type(shown.body);
   await Promise.all([writing.send(), wait()]);
   expect(asked.filter(({ request }) => request === post)).toHaveLength(2);
+});
+
+test('words that the user said long ago are said again, also after a failure', async () => {
+  const reply = (id: number) => ({ ...remark(id), commentId: '9', userId: 'ann', body: '好' });
+  const replyList = [remark(13), remark(12), remark(11)];
+  const own = talks.news.comments.take(Comment.fromJson(comment(9, { reply: 4, replyList })));
+  const writing = writeReply(own, 'news');
+  writing.type('好');
+  const list = 'GET commentReply/list?type=news&commentId=9&num=20&page=1&replyId=';
+  const answers = { [list]: [200, [...replyList, reply(10)]] };
+  backendAnswers({ ...answers, 'POST commentReply?type=news': [502, ''] });
+  expect(await writing.send()).toBe(false);
+  expect(writing.text).toBe('好');
+  backendAnswers({ ...answers, 'POST commentReply?type=news': reply(14) });
+  expect(await writing.send()).toBe(true);
+  expect(ids(own.replyList)).toEqual([14, 13, 12]);
+});
+
+test('what is posted is no draft any more, although its writer has signed out', async () => {
+  backendAnswers({ 'POST comment?type=news': comment(5) });
+  const writing = writeComment(articleTopic(article));
+  writing.type('走前说的');
+  const posted = writing.send();
+  signedIn.forget();
+  await posted;
+  signInAnn();
+  expect(writing.text).toBe('');
 });
 
 test('who has to sign in first finds the text again', async () => {

@@ -1,8 +1,7 @@
 // Posts remarks whose answers may be lost: the backend may have what the user is told has failed, and a second try
 // must not say it twice.
-import type { Answer } from '../../http/ask';
+import { type Answer, isLost } from '../../http/ask';
 import { signedIn } from '../../http/signed_in';
-import { NETWORK_ERROR, SERVER_ERROR } from '../../platform/transport';
 
 interface Remark {
   id: string;
@@ -15,40 +14,41 @@ interface Post<T extends Remark> {
   place: string;
   body: string;
   /** All remarks that the app has. */
-  known: Iterable<T>;
+  known: Iterable<{ id: string }>;
   send: () => Promise<Answer<T>>;
   /** The newest remarks of that place. */
   loadNewest: () => Promise<Answer<T[]>>;
 }
 
-/** After these nobody knows whether it has arrived. */
-const LOST = [NETWORK_ERROR, SERVER_ERROR];
-
-/** What may have arrived, with the ids of the user's remarks in the same words from before. */
+/** What may have arrived, with the ids of all remarks from before. */
 const inDoubt = new Map<string, ReadonlySet<string>>();
 
 export async function postOnce<T extends Remark>(post: Post<T>): Promise<Answer<T>> {
   const { place, body, known, send, loadNewest } = post;
   const userId = signedIn.id;
   const key = JSON.stringify([userId, place, body]);
-  const isSame = (remark: T) => remark.userId === userId && remark.body === body;
 
   /** Undefined when it hasn't arrived. */
   async function find(before: ReadonlySet<string>): Promise<Answer<T> | undefined> {
     const newest = await loadNewest();
     if (!newest.ok) return newest;
-    const value = newest.value.find((remark) => isSame(remark) && !before.has(remark.id));
+    // Behind a known one stand older ones, in which the user may have said the same.
+    const known = newest.value.findIndex(({ id }) => before.has(id));
+    const fresh = known < 0 ? newest.value : newest.value.slice(0, known);
+    const value = fresh.find((remark) => remark.userId === userId && remark.body === body);
     return value && { ok: true, value };
   }
 
   const doubted = inDoubt.get(key);
-  const before = doubted ?? new Set([...known].filter(isSame).map(({ id }) => id));
+  const before = doubted ?? new Set([...known].map(({ id }) => id));
   let answer = (doubted && (await find(before))) ?? (await send());
-  if (!answer.ok && LOST.includes(answer.message)) {
+  if (isLost(answer)) {
     inDoubt.set(key, before);
     const found = await find(before);
     if (found?.ok) answer = found;
   }
   if (answer.ok) inDoubt.delete(key);
+  // Whoever is signed in by now has nothing to do with it.
+  else if (signedIn.id !== userId) return { ok: false, message: '' };
   return answer;
 }

@@ -83,7 +83,7 @@ class Talk {
     const posted = await postOnce({
       place: `${this.#type} comment ${comment.id} ${to?.id ?? ''}`,
       body,
-      known: this.replies,
+      known: [...this.replies, ...comment.replyList],
       send: () => this.replies.one(ask.post(url, fields, ReplyList.fromJson)),
       loadNewest: () => this.loadReplies(comment.id, ''),
     });

@@ -1,13 +1,14 @@
 // A comment or reply that is being written. It stays until the backend has it, whatever closes meanwhile.
 import { makeAutoObservable } from 'mobx';
 import type { Comment, ReplyList } from '../../model/comment';
+import { signedIn } from '../../http/signed_in';
 import { Draft } from '../../utils/draft';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { type TopicType, talks } from './talk';
 import { type Topic, commentOn } from './topic';
 
-/** Names of drafts on their way: a second tap, or a sheet opened anew, must not post them twice. */
-const underWay = new Set<string>();
+/** Texts on their way: a second tap, or a sheet opened anew, must not post them twice. */
+const underWay = new Map<string, Promise<boolean>>();
 
 export class Writing {
   readonly #name: string;
@@ -32,11 +33,14 @@ export class Writing {
   /** True once it is posted. */
   async send(): Promise<boolean> {
     const { text } = this;
-    if (!UserInfoUtil.isLoginOrGotoLogin() || text.trim() === '' || underWay.has(this.#name)) return false;
-    underWay.add(this.#name);
-    const isPosted = await this.#post(text).finally(() => underWay.delete(this.#name));
+    if (!UserInfoUtil.isLoginOrGotoLogin() || text.trim() === '') return false;
+    const userId = signedIn.id;
+    const key = JSON.stringify([userId, this.#name, text]);
+    const post = underWay.get(key) ?? this.#post(text).finally(() => underWay.delete(key));
+    underWay.set(key, post);
+    const isPosted = await post;
     // Who has gone on writing meanwhile keeps that.
-    if (isPosted && this.text === text) this.type('');
+    if (isPosted) this.#draft.drop(text, userId);
     return isPosted;
   }
 }

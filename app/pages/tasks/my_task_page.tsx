@@ -195,13 +195,13 @@ const TaskButton = observer(function TaskButton({ row, state }: { row: TaskRow }
     <button
       className={clsx('shrink-0 py-8', row.state !== 'done' && 'pressable')}
       aria-disabled={row.state === 'done'}
-      aria-busy={state.receiving === row.kind}
+      aria-busy={state.receiving.has(row.kind)}
       onClick={tap}
     >
       <img
         src={ownPicture(`task/${picture}`)}
         alt={label}
-        className={clsx('h-28 w-60', state.receiving === row.kind && 'opacity-50')}
+        className={clsx('h-28 w-60', state.receiving.has(row.kind) && 'opacity-50')}
       />
     </button>
   );

@@ -102,6 +102,21 @@ test('takes a reward once, and says what it was', async () => {
   expect(topPage(ProphesySuccessDialog).props).toEqual({ title: '领取成功', content: '积分 +10' });
 });
 
+test('two rewards that are tapped quickly both come', async () => {
+  backend['GET config/dict?key=mrrw'] = JSON.stringify({
+    follow: { total: 3, silver: 10, state: true, items: [] },
+    comment: { total: 3, silver: 5, state: true, items: [] },
+  });
+  today({ followComplete: 1, commentComplete: 1 });
+  backend['POST dailyTask/receive'] = { silver: 10 };
+  state.reload();
+  await state.rules.load();
+  for (const row of state.rows) void state.doReceiver(row);
+  await wait();
+  expect(posts().map(({ body }) => body)).toEqual([{ type: 1 }, { type: 2 }]);
+  expect(openPages().filter((page) => page === ProphesySuccessDialog)).toHaveLength(1);
+});
+
 test('leads to where tasks are done: all pages make way for a main tab', async () => {
   open(Elsewhere, {});
   state.goTo('shareVideo');
@@ -135,6 +150,16 @@ test('exchanges once, and leaves the page', async () => {
   await wait();
   expect(posts()).toEqual([{ request: 'POST shop/exchange', body: { id: 7 } }]);
   expect([told(), onExchange.mock.calls.length, pageStack.open.length]).toEqual([['兑换成功'], 1, before]);
+});
+
+test('who leaves an exchange under way and opens the ware again finds it under way', async () => {
+  const props = { shop: Shop.create({ id: 7, silver: 10 }), onExchange: () => {} };
+  new ShopDetailPageState(open(Elsewhere, {}), props).tap();
+  topPage(ShowConfirmDialog).props.onTap(1);
+  const again = new ShopDetailPageState(open(Elsewhere, {}), props);
+  expect(again.isExchanging).toBe(true);
+  await wait();
+  expect(again.isExchanging).toBe(false);
 });
 
 test.each([

@@ -40,8 +40,10 @@ export class MyTaskPageState {
   readonly rules = dictionary('mrrw', DailyTaskType);
   readonly rewards = dictionary('qrqd', DailySilver);
   isSigningIn = false;
-  /** The task whose reward is on its way. */
-  receiving: TaskKind | null = null;
+  /** The tasks whose rewards are on their way. */
+  readonly receiving = new Set<TaskKind>();
+  /** Tells of the latest reward. */
+  #notice: PageEntry | undefined;
   readonly #page: PageEntry;
   readonly #life = new Lifetime();
 
@@ -103,11 +105,11 @@ export class MyTaskPageState {
   }
 
   async doReceiver({ kind, type }: TaskRow): Promise<void> {
-    if (this.receiving) return;
-    this.receiving = kind;
+    if (this.receiving.has(kind)) return;
+    this.receiving.add(kind);
     const received = await ask.post(ServiceUrl.DO_DAILY_TASK_RECEIVE, { type }, Received.fromJson);
     await this.progress.load();
-    runInAction(() => (this.receiving = null));
+    runInAction(() => this.receiving.delete(kind));
     void UserInfoUtil.refreshUser();
     if (this.#page.isClosing) return;
     if (!received.ok) {
@@ -115,7 +117,8 @@ export class MyTaskPageState {
       if (isWaiting) ToastUtil.show(received.message);
     } else {
       const content = `${Constant.check_str1} +${received.value.silver}`;
-      FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
+      this.#notice?.close();
+      this.#notice = FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
     }
   }
 

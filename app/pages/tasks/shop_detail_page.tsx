@@ -1,9 +1,9 @@
 // A ware of the shop: what it is, what it costs, and the exchange.
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask } from '../../http/ask';
+import { ask, isLost } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import type { Shop } from '../../model/shop';
@@ -26,8 +26,10 @@ interface Props {
   onExchange: () => void;
 }
 
+/** Exchanges under way, by user and ware: who leaves the page and comes back finds his still running. */
+const underWay = observable.set<string>();
+
 export class ShopDetailPageState {
-  isExchanging = false;
   readonly #page: PageEntry;
   readonly #props: Props;
   readonly #life = new Lifetime();
@@ -46,6 +48,14 @@ export class ShopDetailPageState {
     this.#life.end();
   }
 
+  get isExchanging(): boolean {
+    return underWay.has(this.key);
+  }
+
+  private get key(): string {
+    return `${signedIn.id} ${this.#props.shop.id}`;
+  }
+
   get offer(): 'taken' | 'tooDear' | 'ready' {
     const { exchange, silver } = this.#props.shop;
     if (exchange === false) return 'taken';
@@ -60,21 +70,26 @@ export class ShopDetailPageState {
 
   private async doExchange(): Promise<void> {
     if (this.isExchanging) return;
-    this.isExchanging = true;
+    const { key } = this;
+    underWay.add(key);
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
     const owned = signedIn.user?.silver ?? 0;
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id });
     const isUpToDate = await UserInfoUtil.refreshUser();
-    runInAction(() => (this.isExchanging = false));
+    runInAction(() => underWay.delete(key));
     if (signedIn.id !== owner) return;
     this.#props.onExchange();
     // The answer may have been lost, and not the exchange: what it has cost tells.
-    const isPaid = isUpToDate && silver > 0 && owned - (signedIn.user?.silver ?? 0) >= silver;
+    const spent = owned - (signedIn.user?.silver ?? 0);
+    const isPaid = isUpToDate && silver > 0 && spent >= silver;
     if (done.ok || isPaid) {
       ToastUtil.show('兑换成功');
       this.#page.close();
-    } else ToastUtil.show(isUpToDate ? done.message : '暂未确认兑换结果，请先查看明细');
+    }
+    // With other silver come or gone meanwhile, it tells nothing.
+    else if (isLost(done) && (!isUpToDate || spent !== 0)) ToastUtil.show('暂未确认兑换结果，请先查看明细');
+    else ToastUtil.show(done.message);
   }
 }
 
