@@ -145,7 +145,8 @@ export const cards: Picture[] = [
       box(0, 0, 262, 319, radius, 'url(#pv)') +
       [26, 42, 60]
         .map((r) => stroked(`M${262 - r} 0A${r} ${r} 0 0 0 262 ${r}`, '#F6C284', 1, 'opacity=".45"'))
-        .join(''),
+        .join('') +
+      words('审核失败', 60, 44, 20, '#7A5428'),
   ),
   drawing(
     'video_message/icon_back',

@@ -48,10 +48,16 @@ export const IndexPage = observer(function IndexPage() {
       </div>
       <BottomBar state={state} />
       <TaskBanner state={state} />
-      <PublishBars />
+      <PublishBars className={placeOfPublishing(state)} />
     </div>
   );
 });
+
+/** Elsewhere than over the clips, the upper edge has what one reads and taps. */
+function placeOfPublishing({ showsClips, finishedTask }: IndexPageState): string {
+  if (showsClips) return 'top-[calc(var(--safe-top)+96px)]';
+  return finishedTask ? 'bottom-124' : 'bottom-80';
+}
 
 const BottomBar = observer(function BottomBar({ state }: { state: IndexPageState }) {
   return (

@@ -18,8 +18,9 @@ import { signedIn } from '../http/signed_in';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { AppDuties } from './app_duties';
 
-const { newsRecommendKey } = KeySingle.instance;
+const { newsRecommendKey, goodLookingTabKey } = KeySingle.instance;
 const VIDEOS = 2;
+const CLIPS = 1;
 export const MESSAGES = 3;
 const MINE = 4;
 const TABS = [0, 1, VIDEOS, MESSAGES, MINE];
@@ -55,6 +56,11 @@ export class IndexPageState {
 
   get showsReddot(): boolean {
     return this.hasUnread && signedIn.user !== null;
+  }
+
+  /** The short clips are in sight, and not just open below another page. */
+  get showsClips(): boolean {
+    return this.tab === VIDEOS && goodLookingTabKey.currentState?.tab === CLIPS && this.#isShown();
   }
 
   initState(): void {

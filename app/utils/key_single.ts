@@ -27,6 +27,7 @@ interface IndexTabs {
 }
 
 interface GoodLookingTabs {
+  readonly tab: number;
   showTab(index: number): void;
 }
 

@@ -29,11 +29,17 @@ export const VideoRecordItem = observer(function VideoRecordItem({
       >
         <span className="relative h-62 w-110 shrink-0">
           {isAvailable ? (
-            <NetImage src={video.videoCover} fallback="cover.jpg" className="size-full rounded-4" />
+            <>
+              <NetImage src={video.videoCover} fallback="cover.jpg" className="size-full rounded-4" />
+              <img src={ownPicture('home/icon_play2')} alt="" className="absolute inset-0 m-auto size-28" />
+            </>
           ) : (
-            <img src={ownPicture('personal_center/BG_no_effect')} alt="" className="size-full rounded-4" />
+            <img
+              src={ownPicture('personal_center/BG_no_effect')}
+              alt="视频已失效"
+              className="size-full rounded-4"
+            />
           )}
-          <img src={ownPicture('home/icon_play2')} alt="" className="absolute inset-0 m-auto size-28" />
         </span>
         <span className="flex min-w-0 grow flex-col justify-between">
           <span className="line-clamp-2 text-14 leading-20 font-semibold wrap-anywhere">{video.title}</span>

@@ -15,7 +15,7 @@ export const RechargePage = observer(function RechargePage() {
       <TitleBar title="充值钻石" />
       <div className="min-h-0 grow overflow-y-auto border-t-8 border-paper pb-safe">
         <RechargeChoice state={state} />
-        <div className="px-16 pt-24 pb-24">
+        <div className="px-12 pt-24 pb-24">
           <BigButton isEnabled={state.chosen !== null} onTap={() => void state.getTradeNo()}>
             {state.isOrdering ? '正在下单…' : '确认支付'}
           </BigButton>

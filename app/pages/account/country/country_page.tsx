@@ -120,7 +120,7 @@ export const CountryPage = observer(function CountryPage({ onChoose }: Props) {
             </div>
           )}
         </div>
-        <IndexBar onSelect={moveToGrounpOffset} />
+        {state.groups.length > 0 && <IndexBar onSelect={moveToGrounpOffset} />}
       </div>
     </div>
   );

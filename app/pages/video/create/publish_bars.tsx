@@ -5,10 +5,12 @@ import { ownPicture } from '../../../utils/pictures';
 import type { PublishJob } from './publish_job';
 import { publishing } from './publishing';
 
-export const PublishBars = observer(function PublishBars() {
+export const PublishBars = observer(function PublishBars({ className }: { className: string }) {
   if (publishing.bars.length === 0) return null;
   return createPortal(
-    <div className="pointer-events-none absolute inset-x-12 top-[calc(var(--safe-top)+96px)] z-40 flex flex-col sideways:hidden gap-8">
+    <div
+      className={`pointer-events-none absolute inset-x-12 z-40 flex flex-col gap-8 sideways:hidden ${className}`}
+    >
       {publishing.bars.map((job) => (
         <Bar key={job.id} job={job} />
       ))}
