@@ -36,17 +36,17 @@ const BOX = 'flex h-50 shrink-0 items-center rounded-8 border bg-white px-14 tra
 export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }) {
   return (
     <div className={clsx(BOX, form.isRefused ? 'border-alert' : 'border-line focus-within:border-gold')}>
-      <img src={ownPicture('personal_center/icon_cellphone')} alt="" className="size-20" />
+      <img src={ownPicture('personal_center/icon_cellphone')} alt="" className="size-20 shrink-0" />
       <button
         type="button"
-        className="pressable flex h-full items-center gap-4 px-10 text-16"
+        className="pressable flex h-full shrink-0 items-center gap-4 px-10 text-16"
         aria-label={`国家/地区 +${form.area}`}
         onClick={form.chooseArea}
       >
         +{form.area}
         <img src={ownPicture('personal_center/icon_down')} alt="" className="size-10 object-contain" />
       </button>
-      <i className="h-18 w-1 bg-line" />
+      <i className="h-18 w-1 shrink-0 bg-line" />
       <input
         type="tel"
         autoComplete="tel-national"

@@ -79,13 +79,13 @@ function Choices({ label, of, chosen, onChoose }: ChoicesProps) {
   return (
     <div className="flex items-baseline gap-12 py-4 text-12" role="radiogroup" aria-label={label}>
       <span className="shrink-0 text-mist">{label}</span>
-      <div className="flex flex-wrap gap-x-6 gap-y-4">
+      <div className="flex flex-wrap gap-x-[0.08rem] gap-y-4">
         {of.map(({ name }, index) => (
           <button
             key={name}
             role="radio"
             aria-checked={index === chosen}
-            className="pressable rounded-4 px-8 py-6 aria-checked:bg-[#fff4e6] aria-checked:text-gold"
+            className="pressable rounded-4 px-[0.14rem] py-6 aria-checked:bg-[#fff4e6] aria-checked:text-gold"
             onClick={() => onChoose(index)}
           >
             {name}

@@ -19,8 +19,9 @@ interface TabBarProps {
   tabClassName?: (isSelected: boolean) => string;
 }
 
+/** Rounded to whole pixels, the small titles would stand higher than the large one. */
 const usualTab = (isSelected: boolean) =>
-  isSelected ? 'text-16 font-semibold text-ink' : 'text-14 text-slate';
+  isSelected ? 'text-16 font-semibold text-ink' : 'pt-2 text-14 text-slate';
 
 export function TabBar({
   titles,
