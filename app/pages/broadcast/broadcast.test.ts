@@ -186,6 +186,22 @@ test('the stream ends only once the backend has taken the pause in', async () =>
   expect(asked).toHaveLength(length);
 });
 
+test('viewers of a pause hear of its end, unless the anchor has begun anew', async () => {
+  await goLive();
+  broadcast.pause();
+  await wait(0);
+  answer = async (path) => reply({ message: '服务器忙' }, path === 'room/finish' ? 500 : 200);
+  broadcast.finish();
+  await wait(3500);
+  expect([asked.length, asked.at(-1), told()]).toEqual([5, 'room/finish', []]);
+  const next = new Broadcast(open(Elsewhere, {}), publisher);
+  next.initState();
+  void next.start();
+  await wait(8000);
+  expect(asked.at(-1)).toBe('room/playstate');
+  next.dispose();
+});
+
 test('a broadcast that ended before anybody saw it has no figures, least of all of the one before', async () => {
   vi.mocked(send).mockImplementation(async () => reply([{ id: '800001', liveTime: 60 }]));
   const summaries = [true, false].map((wasOnAir) => new LiveFinishState(wasOnAir));

@@ -28,9 +28,12 @@ import { OwnRoom } from './own_room';
 import { LiveFinishPage } from './pages';
 
 const STANDARD_BITRATE = 3;
-/** A pause that the backend hasn't taken in is told again. */
+/** Viewers wait for what the backend hasn't taken in: it is told again. */
 const TELL_AGAIN_AFTER = 1000;
 const MOST_TELLS = 15;
+
+/** The last that went on the air: nothing that is still to be said of one before concerns it. */
+let latest: Broadcast | null = null;
 
 export class Broadcast implements TalkingRoom {
   readonly room = new OwnRoom();
@@ -157,7 +160,10 @@ export class Broadcast implements TalkingRoom {
   pause(): void {
     if (this.isPaused) return;
     this.isPaused = true;
-    this.publisher.stopPublish(this.tellPause());
+    // The stream may end only when the backend knows why; otherwise viewers are told that the broadcast is over.
+    const isTrue = () => this.isPaused && !this.isClosed;
+    const told = this.insist(ServiceUrl.DO_ROOM_PAUSE, isTrue);
+    this.publisher.stopPublish(told.then((answer) => isTrue() && this.complain(answer)));
   }
 
   /** Goes on after a pause. */
@@ -192,7 +198,9 @@ export class Broadcast implements TalkingRoom {
     if (this.#page.isClosing) return;
     const wasLive = this.phase === 'live';
     // Otherwise the end of the stream tells it.
-    if (this.isPaused || !this.publisher.isOnAir) void this.tell(ServiceUrl.DO_ROOM_FINISH, () => wasLive);
+    if (this.isPaused || !this.publisher.isOnAir) {
+      void this.insist(ServiceUrl.DO_ROOM_FINISH, () => latest === this && signedIn.id === this.id);
+    }
     this.publisher.stopPublish();
     this.isClosed = true;
     this.#page.close();
@@ -220,6 +228,7 @@ export class Broadcast implements TalkingRoom {
       return false;
     }
     this.phase = 'live';
+    latest = this;
     const startedAt = Date.now();
     this.#life.every(1000, () => this.tick(startedAt));
     void this.goOnAir();
@@ -248,16 +257,11 @@ export class Broadcast implements TalkingRoom {
     return this.#told.add(async () => (isTrue() ? ask.put(url, fields) : { ok: false, message: '' }));
   }
 
-  /** The stream ends only afterwards: if the backend doesn't know why, viewers are told that the broadcast is over. */
-  private async tellPause(): Promise<void> {
-    const isTrue = () => this.isPaused && !this.isClosed;
+  /** Until the backend has taken it in, it holds no more, or there is no hope. */
+  private async insist(url: string, isTrue: () => boolean): Promise<Answer<unknown>> {
     for (let tells = 1; ; tells++) {
-      const answer = await this.tell(ServiceUrl.DO_ROOM_PAUSE, isTrue);
-      if (answer.ok || !isTrue()) return;
-      if (tells === MOST_TELLS) {
-        this.complain(answer);
-        return;
-      }
+      const answer = await this.tell(url, isTrue);
+      if (answer.ok || !isTrue() || tells === MOST_TELLS) return answer;
       await new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
     }
   }
