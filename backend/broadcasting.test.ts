@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { LiveRecord } from '../app/model/broadcast';
 import { startTestBackend } from './client_for_test';
 
@@ -51,6 +53,31 @@ test('a broadcast lives as long as its stream, unless the anchor pauses; its rec
   );
   expect(ranking.json).toMatchObject([{ userId: viewer.user.id, gold }]);
   clock.mockRestore();
+});
+
+test.each([
+  ['before its stream has', ['finish', 'stream']],
+  ['after its stream has', ['stream', 'finish']],
+])('viewers hear twice of the end of a paused broadcast that ends %s', async (_, ends) => {
+  const { studio } = backend.services;
+  const roomId = anchor.user.id;
+  await told('room/playstate', { layout: 2, playState: true });
+  studio.hear(roomId, true);
+  const viewer = new WebSocket(`${backend.origin.replace('http', 'ws')}/ws`, [roomId]);
+  const heard: number[] = [];
+  viewer.on('message', (text) => {
+    const { id, type } = JSON.parse(String(text));
+    if (id === 'im.receive') heard.push(type);
+  });
+  await once(viewer, 'open');
+  await told('room/pause');
+  for (const end of ends) {
+    if (end === 'finish') await told('room/finish');
+    else studio.hear(roomId, false);
+  }
+  // A pause, its stream's end, and the broadcast's.
+  await expect.poll(() => heard).toEqual([12, 9, 9]);
+  viewer.close();
 });
 
 test("nobody changes another's room, and only anchors have one", async () => {

@@ -40,9 +40,11 @@ export class Studio {
     if (!room) return;
     if (isOn) this.#streams.add(name);
     else this.#streams.delete(name);
+    if (room.banned) return;
     const isPaused = room.paused && !(isOn && this.#returning.delete(name));
-    if (isPaused || room.banned) return;
-    if (isOn) this.rooms.happen(room, 'live');
-    else this.finish(room);
+    if (isOn && !isPaused) this.rooms.happen(room, 'live');
+    // Viewers hear of every stream that ends, also of one that a pause has ended.
+    else if (!isOn && (isPaused || !room.live)) this.rooms.announceEnd(room);
+    else if (!isOn) this.finish(room);
   }
 }

@@ -198,6 +198,10 @@ export class RoomChat {
     this.#tellRoom(room.id, { id: 'im.receive', type });
   }
 
+  announceEnd(room: Room) {
+    this.#tellRoom(room.id, { id: 'im.receive', type: happenings.end });
+  }
+
   #begin(room: Room) {
     Object.assign(room, { live: true, startTime: unixNow(), endTime: 0 });
     this.world.broadcasts.begin(room.id, unixNow());

@@ -368,6 +368,14 @@ test('learns what it missed while it was cut off, and what is only for who signs
   expect(session.prophesies.data[0]?.wager).toHaveLength(1);
 });
 
+test('a pause that ended while the viewer was cut off is over', async () => {
+  const { session, socket } = await enter({}, 'portrait');
+  socket.say({ id: 'im.receive', type: 12 });
+  socket.say({ id: 'im.connect', uid: 'c2' });
+  await settle();
+  expect(session.live.isOn).toBe(true);
+});
+
 test('leaves no timer', async () => {
   const { session, page } = await enter();
   open.pop()?.dispose();

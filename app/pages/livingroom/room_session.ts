@@ -26,6 +26,7 @@ import { LiveState, type RoomKind } from './live_state';
 import { openPersonCard } from '../people/open_person_card';
 import { ROOM_MUTED, RoomChat, type RoomNews } from './chat/room_chat';
 import type { TalkingRoom } from './chat/talking_room';
+import { RoomCode } from './chat/room_protocol';
 import { RoomPredictions } from './predictions/room_predictions';
 import { RoomGifts } from './gifts/room_gifts';
 import { reminders } from './reminders';
@@ -261,6 +262,7 @@ export class RoomSession implements TalkingRoom {
   private async getRoom(): Promise<void> {
     const userId = signedIn.id;
     const before = new Map(Object.entries(this.anchorEntity));
+    const wasPaused = this.live.isPause;
     const room = await ask.get(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity.fromJson);
     // What somebody else follows is of no interest any more.
     if (!this.isOpen() || userId !== signedIn.id) return;
@@ -281,6 +283,8 @@ export class RoomSession implements TalkingRoom {
     // What the chat has reported or the viewer has done since is newer than the answer.
     const changes = Object.entries(this.anchorEntity).filter(([key, value]) => value !== before.get(key));
     runInAction(() => Object.assign(this.anchorEntity, room.value, Object.fromEntries(changes)));
+    // The chat was cut off when the anchor went on.
+    if (wasPaused && this.live.isPause && room.value.playState) this.live.take(RoomCode.LIVE);
     if (!this.anchorEntity.playState) void this.getRecommendLiveroom();
   }
 
