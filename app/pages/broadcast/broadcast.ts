@@ -32,8 +32,8 @@ const STANDARD_BITRATE = 3;
 const TELL_AGAIN_AFTER = 1000;
 const MOST_TELLS = 15;
 
-/** The last that went on the air: nothing that is still to be said of one before concerns it. */
-let latest: Broadcast | null = null;
+/** The page of the last that went on the air: nothing that is still to be said of one before concerns it. */
+let latest: PageEntry | null = null;
 
 export class Broadcast implements TalkingRoom {
   readonly room = new OwnRoom();
@@ -199,7 +199,7 @@ export class Broadcast implements TalkingRoom {
     const wasLive = this.phase === 'live';
     // Otherwise the end of the stream tells it.
     if (this.isPaused || !this.publisher.isOnAir) {
-      void this.insist(ServiceUrl.DO_ROOM_FINISH, () => latest === this && signedIn.id === this.id);
+      void this.insist(ServiceUrl.DO_ROOM_FINISH, () => latest === this.#page && signedIn.id === this.id);
     }
     this.publisher.stopPublish();
     this.isClosed = true;
@@ -228,7 +228,7 @@ export class Broadcast implements TalkingRoom {
       return false;
     }
     this.phase = 'live';
-    latest = this;
+    latest = this.#page;
     const startedAt = Date.now();
     this.#life.every(1000, () => this.tick(startedAt));
     void this.goOnAir();
