@@ -122,7 +122,7 @@ const Teams = observer(function Teams({ game }: { game: Match }) {
     >
       <Team logo={game.homeLogo} name={game.homeName} />
       <div className="flex flex-col items-center pt-10">
-        <p className="flex items-center gap-[0.24rem] text-28 leading-none font-bold tabular-nums">
+        <p className="flex items-center gap-[0.24rem] text-[0.56rem] leading-none font-bold tabular-nums">
           {game.homeScore}
           <img src={ownPicture('competition/VS')} alt="" className="h-[0.3rem] w-[0.44rem]" />
           {game.awayScore}

@@ -68,7 +68,7 @@ function Legends({ stats, side }: { stats: Stats; side: Side }) {
   ));
   return (
     <div className="flex items-center gap-[0.2rem]">
-      {isHome ? [...legends, <i key="gap" />] : possession}
+      {isHome ? legends : possession}
       {isHome ? possession : legends.toReversed()}
     </div>
   );

@@ -47,7 +47,7 @@ const Flight = memo(function Flight({ bullet, barrage }: { bullet: Bullet; barra
       { duration, fill: 'forwards' },
     );
     // A phone that is slow to draw would begin later, and the next in the lane would fly into it.
-    flight.startTime = document.timeline.currentTime;
+    flight.startTime = performance.now();
     return () => flight.cancel();
   }, [bullet, barrage]);
   return (

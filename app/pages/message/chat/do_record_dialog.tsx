@@ -13,7 +13,7 @@ export function DoRecordDialog() {
     <div className="pointer-events-none absolute inset-0 flex items-center justify-center">
       <div
         role="status"
-        className="flex w-180 flex-col items-center gap-12 rounded-12 bg-[#333]/60 py-20 text-14 text-white"
+        className="flex w-180 flex-col items-center gap-12 rounded-12 bg-[#333]/60 py-20 text-14 text-white backdrop-blur-md"
       >
         <div className="flex items-center gap-8">
           <img src={ownPicture('video_message/microphone')} alt="" className="h-50" />

@@ -72,7 +72,7 @@ const Members = observer(function Members({ state }: Part) {
   const pick = (purpose: PickPurpose) => () =>
     pageStack.push(CustomDownToTopRoute(AddFriendPage, { purpose, group }));
   return (
-    <ul className="grid grid-cols-5 bg-white py-6">
+    <ul className="grid grid-cols-5 bg-white px-6 py-6">
       {members.slice(0, MOST_SHOWN).map(({ userId, nickname, face }) => (
         <Cell key={userId} name={nickname ?? ''} onTap={() => openMemberCard(group, userId ?? '')}>
           <FaceImage src={face} className="size-full rounded-full" />
@@ -96,7 +96,7 @@ function Cell(props: { name?: string; label?: string; onTap: () => void; childre
   return (
     <li className="aspect-[.7] min-w-0 px-4 pt-10">
       <button className="pressable w-full" aria-label={props.label} onClick={props.onTap}>
-        <span className="mx-auto mb-6 block aspect-square w-full max-w-55">{props.children}</span>
+        <span className="mx-auto mb-6 block aspect-square w-[82%] max-w-55">{props.children}</span>
         <span className="block truncate text-12">{props.name}</span>
       </button>
     </li>
