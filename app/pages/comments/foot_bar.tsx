@@ -2,6 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { hideKeyboard, leaveFieldsWithKeyboard, watchKeyboard } from '../../platform/keyboard';
+import { useBack } from '../../routers/page_context';
 import { WritingBar } from '../../widget/inputs/writing_bar';
 import type { Writing } from './writing';
 
@@ -21,6 +22,11 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
   const isWriting = hasFocus || hasEmoji;
   useEffect(() => watchKeyboard(setKeyboard), []);
   useEffect(leaveFieldsWithKeyboard, []);
+  // The phone itself closes the keyboard with Back; the emoji stand in its place.
+  useBack(() => {
+    setEmoji(false);
+    return hasEmoji;
+  });
 
   function leave() {
     hideKeyboard();

@@ -1,5 +1,5 @@
 // What an agent earns: in all, today, and on each day of a month.
-import { makeAutoObservable, reaction, runInAction } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -7,6 +7,7 @@ import { signedIn } from '../../http/signed_in';
 import { Agent, Profit } from '../../model/agent';
 import { MyDate } from '../../widget/dialogs/date_picker';
 import { ChosenMonth } from '../../widget/dialogs/month_choice';
+import { network } from '../../platform/network';
 import type { PageEntry } from '../../routers/page_stack';
 import { Loaded } from '../../utils/loaded';
 
@@ -42,6 +43,8 @@ export class DistributionState {
       ),
     );
     this.#life.add(signedIn.onChange(this.#page.close));
+    this.#life.add(reaction(() => this.agent.value, this.takeJoining));
+    this.#life.add(network.onReturn(this.fillGaps));
     void this.load();
   }
 
@@ -51,8 +54,16 @@ export class DistributionState {
 
   async load(): Promise<void> {
     await Promise.all([this.agent.load(), this.today.load(), this.profits.load()]);
-    const joined = this.agent.value?.addTime;
-    runInAction(() => (this.month.firstYear = joined ? toDate(joined).getFullYear() : 0));
+  }
+
+  /** What couldn't be had without a network; the days have a button of their own for that. */
+  private fillGaps(): void {
+    void this.agent.retry();
+    void this.today.retry();
+  }
+
+  private takeJoining(agent: Agent | null): void {
+    this.month.firstYear = agent?.addTime ? toDate(agent.addTime).getFullYear() : 0;
   }
 }
 

@@ -5,7 +5,10 @@ import { act } from 'react';
 import { type Root, createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DioManager, type Outcome } from '../../http/dio_manager';
+import { signedIn } from '../../http/signed_in';
 import { VerisonInfo } from '../../model/config';
+import { UserInfo } from '../../model/user_info';
+import { SpUtil } from '../../platform/sp_util';
 import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/page_stack';
 import { PageStackView } from '../../routers/page_stack_view';
 import { toasts } from '../../utils/toast_util';
@@ -57,6 +60,17 @@ async function type(text: string) {
     input.dispatchEvent(new Event('input', { bubbles: true }));
   });
 }
+
+test('a question is put to nobody else than who was signed in', async () => {
+  await SpUtil.getInstance();
+  signedIn.save(UserInfo.create({ id: 'ann' }));
+  act(
+    () =>
+      void FunctionUtil.popDialog(ShowConfirmDialog, { content: '兑换？', items: ['确认'], onTap: vi.fn() }),
+  );
+  act(() => signedIn.save(UserInfo.create({ id: 'bob' })));
+  expect(names()).toEqual([Page]);
+});
 
 test('a confirmation calls back once and closes itself, not the page that the callback opened', async () => {
   const onTap = vi.fn(() => void pageStack.push(CustomRoute(Page, {})));
