@@ -9,8 +9,12 @@ import { ownPicture } from '../../utils/pictures';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { SilverRecordPage } from './pages';
 
+/** More digits are drawn smaller: a number that is cut short says something else. */
+const MOST_LARGE_DIGITS = 7;
+
 export const SilverHead = observer(function SilverHead({ children }: { children: ReactNode }) {
   const page = usePage();
+  const silver = String(signedIn.user?.silver ?? 0);
   return (
     <header className="shrink-0 pt-safe text-white">
       <div className="flex h-45 items-center pl-12">
@@ -18,8 +22,10 @@ export const SilverHead = observer(function SilverHead({ children }: { children:
       </div>
       <div className="flex h-76 items-center justify-between gap-12 px-20 pb-12">
         <div className="min-w-0">
-          <b className="block truncate text-[32px] leading-38 font-bold tabular-nums">
-            {signedIn.user?.silver ?? 0}
+          <b
+            className={`block truncate leading-38 font-bold tabular-nums ${silver.length > MOST_LARGE_DIGITS ? 'text-22' : 'text-[32px]'}`}
+          >
+            {silver}
           </b>
           <button
             className="pressable -mb-8 flex items-center gap-4 py-8 text-12"
