@@ -131,6 +131,28 @@ test('words that the user said long ago are said again, also after a failure', a
   expect(ids(own.replyList)).toEqual([14, 13, 12]);
 });
 
+test('what the backend took as the app was closed is not said again by the next run of the app', async () => {
+  backendAnswers({ 'POST comment?type=news': new Promise(() => {}) });
+  writeComment(articleTopic(article)).type('重启');
+  void writeComment(articleTopic(article)).send();
+  await wait();
+  vi.resetModules();
+  const next = await import('./post_once');
+  const { SpUtil } = await import('../../platform/sp_util');
+  await SpUtil.getInstance();
+  (await import('../../http/signed_in')).signedIn.reload();
+  const send = vi.fn();
+  const arrived = Comment.fromJson(comment(70, { userId: 'ann', body: '重启' }));
+  const posted = await next.postOnce({
+    place: 'news 7',
+    body: '重启',
+    known: [],
+    send,
+    loadNewest: async () => ({ ok: true, value: [arrived] }),
+  });
+  expect([posted, send.mock.calls.length]).toEqual([{ ok: true, value: arrived }, 0]);
+});
+
 test('what is posted is no draft any more, although its writer has signed out', async () => {
   backendAnswers({ 'POST comment?type=news': comment(5) });
   const writing = writeComment(articleTopic(article));

@@ -67,7 +67,7 @@ class Talk {
     const posted = await postOnce({
       place: `${this.#type} ${topicId}`,
       body,
-      known: this.comments,
+      known: [...this.comments].filter((each) => each.topicId === topicId),
       send: () => this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson)),
       loadNewest: () => this.loadComments(topicId, ''),
     });
@@ -83,7 +83,7 @@ class Talk {
     const posted = await postOnce({
       place: `${this.#type} comment ${comment.id} ${to?.id ?? ''}`,
       body,
-      known: [...this.replies, ...comment.replyList],
+      known: [...[...this.replies].filter(({ commentId }) => commentId === comment.id), ...comment.replyList],
       send: () => this.replies.one(ask.post(url, fields, ReplyList.fromJson)),
       loadNewest: () => this.loadReplies(comment.id, ''),
     });
