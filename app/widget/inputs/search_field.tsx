@@ -15,7 +15,7 @@ export function SearchField({ onType, className = 'h-34', ...field }: Props) {
     <label className={clsx('flex items-center gap-8 rounded-4 bg-[#f5f6f7] px-10', className)}>
       <img src={ownPicture('home/home_icon_search')} alt="" className="size-15" />
       <input
-        className="h-full min-w-0 grow bg-transparent text-14 placeholder:text-mist"
+        className="h-full min-w-0 grow bg-transparent text-14 text-ellipsis placeholder:text-mist"
         onChange={(event) => onType(event.target.value)}
         {...field}
       />

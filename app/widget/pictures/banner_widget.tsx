@@ -73,6 +73,7 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
                   src={item.imageUrl}
                   fallback="cover.jpg"
                   isUrgent={isAlone}
+                  isNext
                   className="size-full rounded-4"
                 />
               )}

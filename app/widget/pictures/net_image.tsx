@@ -45,6 +45,8 @@ interface Props {
   alt?: string;
   /** Comes before others, even before it is known to be in sight. */
   isUrgent?: boolean;
+  /** Is about to come into sight, which the browser can't know: it comes now, after those that are seen. */
+  isNext?: boolean;
   /** Size and shape; the picture covers it. */
   className?: string;
   style?: CSSProperties;
@@ -57,7 +59,8 @@ export function NetImage({ src, ...looks }: Props) {
 
 type PictureProps = Omit<Props, 'src'> & { address: string; round: number };
 
-function Picture({ address, round, fallback, alt = '', isUrgent = false, className, style }: PictureProps) {
+function Picture(props: PictureProps) {
+  const { address, round, fallback, alt = '', isUrgent = false, isNext = false, className, style } = props;
   const { progress, reports } = useProgress(address, round);
   if (progress === 'failed')
     return <StandIn picture={fallback} alt={alt} className={className} style={style} />;
@@ -68,7 +71,7 @@ function Picture({ address, round, fallback, alt = '', isUrgent = false, classNa
       src={address}
       alt={alt}
       decoding="async"
-      loading={isUrgent ? 'eager' : 'lazy'}
+      loading={isUrgent || isNext ? 'eager' : 'lazy'}
       fetchPriority={isUrgent ? 'high' : 'auto'}
       className={className}
       style={{
