@@ -30,11 +30,11 @@ export function ApplySuccessPage() {
         </div>
         <h2 className="mx-16 mt-24 mb-12 text-18 font-semibold">如何开启直播？</h2>
         {STEPS.map((step, index) => (
-          <div key={step} className="relative h-130">
-            <img src={ownPicture(`personal_center/${step}`)} alt="" className="size-full object-contain" />
+          <div key={step} className="relative">
+            <img src={ownPicture(`personal_center/${step}`)} alt="" className="w-full" />
             {index === 0 && (
               <button
-                className="pressable absolute bottom-15 left-30 line-clamp-2 max-w-180 text-left text-12 break-all text-gold"
+                className="pressable absolute bottom-[0.3rem] left-[0.6rem] line-clamp-2 max-w-[4.2rem] text-left text-[0.24rem] break-all text-gold"
                 onClick={() => void copy()}
               >
                 {anchorCentre}
