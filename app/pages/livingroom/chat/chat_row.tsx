@@ -32,7 +32,7 @@ export const ChatRow = memo(function ChatRow(props: Props) {
     >
       <div
         className={clsx(
-          'max-w-full break-words',
+          'max-w-full text-pretty break-words',
           isOverVideo &&
             'inline-block rounded-[14px] bg-black/35 px-10 py-4 text-shadow-[0_1px_2px_rgb(0_0_0/40%)]',
         )}
@@ -121,12 +121,14 @@ function Given({ line: { message, gift }, session, isOverVideo }: Props) {
       <UserLevel grade={message.userGrade} />
       <Name message={message} onTap={() => session.openPerson(message.userid)} />
       为主播送出 {gift?.giftName}
-      <img
-        src={picture(`images/gift/${gift?.giftId}.png`)}
-        alt=""
-        className="mx-2 inline-block size-19 align-middle"
-      />
-      *{gift?.giftCount}
+      <span className="whitespace-nowrap">
+        <img
+          src={picture(`images/gift/${gift?.giftId}.png`)}
+          alt=""
+          className="mx-2 inline-block size-19 align-middle"
+        />
+        *{gift?.giftCount}
+      </span>
     </span>
   );
 }
