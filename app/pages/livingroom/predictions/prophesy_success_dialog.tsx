@@ -20,7 +20,7 @@ export function ProphesySuccessDialog({ title, content }: Props) {
   return (
     <div
       role="status"
-      className="flex min-h-110 min-w-150 flex-col items-center justify-center gap-8 rounded-8 bg-[#323234]/90 px-24 py-16 text-14 text-white backdrop-blur-md"
+      className="flex min-h-110 min-w-150 flex-col items-center justify-center gap-8 rounded-8 bg-[#323234] px-24 py-16 text-14 text-white"
     >
       <img src={ownPicture('sign_in/status_finished')} alt="" className="size-28" />
       <p className="font-semibold">{title}</p>
