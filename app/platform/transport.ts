@@ -1,4 +1,5 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
+import { serviceTime } from './service_time';
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
 /** The host has lost the backend. */
@@ -57,6 +58,7 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
       }));
     clearTimeout(patience);
     patience = setTimeout(() => giveUp.abort(), PATIENCE);
+    serviceTime.hear(response.headers.get('date'));
     return {
       status: response.status,
       contentType: response.headers.get('content-type') ?? '',

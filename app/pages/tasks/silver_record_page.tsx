@@ -8,6 +8,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { readSettings } from '../../model/codec';
 import { SilverRecord } from '../../model/shop';
+import { serviceTime } from '../../platform/service_time';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
 import { PagedList } from '../../utils/paged_list';
@@ -29,7 +30,7 @@ class SilverRecordPageState {
           type: 'silverDetail',
           userId: signedIn.id,
           startTime: 0,
-          endTime: Math.floor(Date.now() / 1000),
+          endTime: serviceTime.now(),
         },
         rowsOf(SilverRecord),
       ),

@@ -11,6 +11,7 @@ interface Props {
 }
 
 export const AboutTime = observer(function AboutTime({ time, pattern = 'yyyy-MM-dd HH:mm' }: Props) {
-  passingTime();
-  return <time>{DateUtil.getAboutDate(pattern, time)}</time>;
+  // By a clock that is behind, what was just now is still to come.
+  const past = Math.min(time, passingTime() / 1000);
+  return <time>{DateUtil.getAboutDate(pattern, past)}</time>;
 });
