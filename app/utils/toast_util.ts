@@ -4,6 +4,8 @@ import { makeAutoObservable } from 'mobx';
 const SHOWN_FOR = 1000;
 /** Longer ones stay as long as it takes to read them. */
 const PER_CHARACTER = 150;
+/** One that quotes a very long name lies in the way. */
+const SHOWN_AT_MOST = 6000;
 
 class Toasts {
   message = '';
@@ -19,7 +21,8 @@ class Toasts {
     this.message = message;
     this.serial += 1;
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.hide(), Math.max(SHOWN_FOR, message.length * PER_CHARACTER));
+    const needed = Math.max(SHOWN_FOR, message.length * PER_CHARACTER);
+    this.timer = setTimeout(() => this.hide(), Math.min(needed, SHOWN_AT_MOST));
   }
 
   hide(): void {

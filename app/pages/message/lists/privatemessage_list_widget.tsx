@@ -9,7 +9,7 @@ export const PrivatemessageListWidget = observer(function PrivatemessageListWidg
   const { messenger } = messaging;
   return (
     <section
-      className="flex h-350 flex-col overflow-hidden rounded-t-8 bg-white pb-safe"
+      className="flex h-350 max-h-[56.25dvh] flex-col overflow-hidden rounded-t-8 bg-white pb-safe"
       aria-label="我的私信"
     >
       <h2 className="flex h-44 shrink-0 items-center gap-6 border-b-[0.5px] border-line px-16 text-12 font-semibold">
