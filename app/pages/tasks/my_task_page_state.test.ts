@@ -178,6 +178,18 @@ test.each([
   expect([told(), page.isClosing]).toEqual([said, isLeft]);
 });
 
+test('an exchange that the backend was too slow for may still be carried out', async () => {
+  await wait();
+  const shop = Shop.create({ id: 7, silver: 50 });
+  new ShopDetailPageState(open(Elsewhere, {}), { shop, onExchange: () => {} }).tap();
+  backend['POST shop/exchange'] = new Promise((resolve) => setTimeout(() => resolve(null), 15_000));
+  backend['GET user'] = { id: 'ann', silver: 100 };
+  topPage(ShowConfirmDialog).props.onTap(1);
+  await wait(15_000);
+  await wait();
+  expect(told()).toEqual(['暂未确认兑换结果，请先查看明细']);
+});
+
 test('a reward that comes after the page has made way is not spoken of', async () => {
   await wait();
   backend['POST dailyTask/receive'] = { silver: 10 };

@@ -26,6 +26,9 @@ interface Props {
   onExchange: () => void;
 }
 
+/** A backend that takes longer (ms) may still carry out what nobody waits for any more. */
+const SLOW = 10_000;
+
 /** Exchanges under way, by user and ware: who leaves the page and comes back finds his still running. */
 const underWay = observable.set<string>();
 
@@ -75,7 +78,9 @@ export class ShopDetailPageState {
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
     const owned = signedIn.user?.silver ?? 0;
+    const askedAt = Date.now();
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id });
+    const isSlow = Date.now() - askedAt > SLOW;
     const isUpToDate = await UserInfoUtil.refreshUser();
     runInAction(() => underWay.delete(key));
     if (signedIn.id !== owner) return;
@@ -88,7 +93,8 @@ export class ShopDetailPageState {
       this.#page.close();
     }
     // With other silver come or gone meanwhile, it tells nothing.
-    else if (isLost(done) && (!isUpToDate || spent !== 0)) ToastUtil.show('暂未确认兑换结果，请先查看明细');
+    else if (isLost(done) && (isSlow || !isUpToDate || spent !== 0))
+      ToastUtil.show('暂未确认兑换结果，请先查看明细');
     else ToastUtil.show(done.message);
   }
 }
