@@ -47,7 +47,7 @@ export function WritingBar(props: WritingBarProps) {
           )}
         >
           <input
-            className="h-full min-w-0 grow bg-transparent text-14 text-ink caret-gold placeholder:text-[#bbc3cb] night:text-white night:caret-white night:placeholder:text-mist"
+            className="h-full min-w-0 grow bg-transparent text-14 text-ellipsis text-ink caret-gold placeholder:text-[#bbc3cb] night:text-white night:caret-white night:placeholder:text-mist"
             placeholder={hint}
             aria-label={hint.replace(/[~：]$/, '')}
             enterKeyHint={sendsOnEnter ? 'send' : 'done'}

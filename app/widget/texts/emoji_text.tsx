@@ -52,6 +52,7 @@ function Answered({ reply, namesAuthor }: { reply: ReplyList; namesAuthor: boole
   );
 }
 
+/** A long one leaves room for what was said. */
 function Name({ children }: { children: string | null }) {
-  return <span className="text-gold">{children}</span>;
+  return <span className="inline-block max-w-[8em] truncate align-bottom text-gold">{children}</span>;
 }
