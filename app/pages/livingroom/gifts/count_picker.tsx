@@ -9,7 +9,7 @@ const COUNTS = ['5', '10', '66', '88'];
 
 export const SendGift = observer(function SendGift({ choice }: { choice: GiftChoice }) {
   return (
-    <div className="flex shrink-0 text-14">
+    <div className="ml-auto flex shrink-0 text-14">
       <button
         className="h-28 w-55 truncate rounded-l-full border border-gold px-6 tabular-nums"
         aria-label={`数量 ${choice.count}`}

@@ -88,12 +88,11 @@ const Gifts = observer(function Gifts({ state: { choice, showRecharge } }: { sta
         <SheetClose />
       </SheetHeader>
       <GiftPages choice={choice} perPage={6} className="h-210 grid-cols-3 grid-rows-2 gap-8 px-8 pt-8" />
-      <footer className="mt-auto flex h-45 shrink-0 items-center gap-8 border-t-[0.5px] border-[#4e4e4e] px-12 text-12">
+      <footer className="mt-auto flex h-45 shrink-0 items-center gap-6 border-t-[0.5px] border-[#4e4e4e] px-12 text-12">
         <p className="min-w-0 truncate tabular-nums">金额：{signedIn.user?.gold ?? 0}钻石</p>
         <button className="pressable shrink-0 py-10 text-[#ffe081]" onClick={showRecharge}>
           充值
         </button>
-        <span className="grow" />
         <SendGift choice={choice} />
       </footer>
       <CountChooser choice={choice} />

@@ -32,7 +32,6 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
       <footer className="mt-auto flex h-50 shrink-0 items-center gap-8 border-t-[0.5px] border-line px-12 night:border-[#4e4e4e]">
         <Balance currency="silver" />
         <Balance currency="gold" />
-        <span className="grow" />
         <SendGift choice={choice} />
       </footer>
       <CountChooser choice={choice} />
