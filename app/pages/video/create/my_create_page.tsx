@@ -45,7 +45,10 @@ export const MyCreatePage = observer(function MyCreatePage({ camera }: { camera:
 
 function Missing({ problem }: { problem: keyof typeof cameraHelp }) {
   return (
-    <p className="absolute inset-x-40 top-1/3 text-center text-14 leading-22 text-white/80" role="status">
+    <p
+      className="absolute inset-x-40 top-1/3 text-center text-balance text-14 leading-22 text-white/80"
+      role="status"
+    >
       {cameraHelp[problem]}
       <br />
       您仍可以上传手机里的视频
