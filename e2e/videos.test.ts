@@ -26,14 +26,17 @@ test('cards, refresh, another tab, the video’s page, its side and full screen:
   );
 
   // On its side it goes on, and so it does back in its card.
+  const playedFor = async () => (await heard(page))[0]?.time ?? 0;
+  await expect.poll(playedFor).toBeGreaterThan(0);
   const [before] = await heard(page);
   await playing.locator('video').tap({ force: true });
   await playing.locator(':not(header) > [aria-label=全屏]').tap();
   await expect.poll(() => page.locator('[data-landscape] video').count()).toBe(1);
+  await expect.poll(playedFor).toBeGreaterThan(before!.time);
   await page.goBack();
   await playing.waitFor();
   expect(await heard(page)).toEqual([
-    { source: before?.source, time: expect.toSatisfy((time) => time > (before?.time ?? 0)) },
+    { source: before!.source, time: expect.toSatisfy((time) => time > before!.time) },
   ]);
 
   // Its page plays it from the start; what lies below is silent, and stays so.
