@@ -29,6 +29,8 @@ test('one tap leads from the first screen to a moving picture, and back to where
 
   await page.getByRole('button', { name: '赛事' }).tap();
   await page.getByRole('button', { name: '首页' }).tap();
+  // The matches have a tab of the same name, and may still be in sight.
+  await page.getByRole('tab', { name: '电竞' }).waitFor();
   await page.getByRole('tab', { name: '篮球' }).tap();
   await expect.poll(() => position(page)).toBe(400);
 });
