@@ -1,5 +1,6 @@
 // What the app knows about the phone that it runs on, and about itself.
 import { preferences } from './preferences';
+import { randomId } from './random_id';
 
 declare const __BUILD_NUMBER__: string;
 declare const __VERSION_NAME__: string;
@@ -24,10 +25,7 @@ export const device = {
   id(): string {
     const stored = preferences.get(DEVICE_ID);
     if (stored) return stored;
-    // randomUUID is missing on plain http pages.
-    const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
-      byte.toString(16).padStart(2, '0'),
-    ).join('');
+    const made = randomId();
     preferences.set(DEVICE_ID, made);
     return made;
   },

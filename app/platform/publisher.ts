@@ -5,6 +5,7 @@ import { Camera } from './camera';
 import { PAUSED } from './publish_protocol';
 import { PublisherMix } from './publisher_mix';
 import { PublisherUpload, type UploadOptions } from './publisher_upload';
+import { randomId } from './random_id';
 
 /** `paused`: the page was out of sight for too long. `failed`: there is no getting through. */
 export type PublishEnd = 'paused' | 'failed';
@@ -55,7 +56,7 @@ export class PhonePublisher implements Publisher {
   isOnAir = false;
   wasOnAir = false;
   readonly #life = new Lifetime();
-  readonly #id = crypto.randomUUID();
+  readonly #id = randomId();
   #broadcast: Broadcast | null = null;
   #upload: Upload | null = null;
   #endRetry = () => {};

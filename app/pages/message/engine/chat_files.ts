@@ -13,6 +13,7 @@ import { type Source, pickPicture, pickVideo } from '../../../platform/picture_p
 import { reachForReading } from '../../../platform/relay';
 import { NETWORK_ERROR } from '../../../platform/transport';
 import { type Recording, makeMp3 } from '../../../platform/voice_recorder';
+import { randomId } from '../../../platform/random_id';
 import { ToastUtil } from '../../../utils/toast_util';
 import { readFileInfo } from './message_frames';
 import type { MessageStore } from './message_store';
@@ -92,7 +93,7 @@ async function localFile(
 }
 
 async function keep(file: Blob, extension: string): Promise<string> {
-  const path = `${FOLDER}/${crypto.randomUUID()}.${extension}`;
+  const path = `${FOLDER}/${randomId()}.${extension}`;
   await files.write(path, file);
   return path;
 }

@@ -4,6 +4,7 @@ import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { signedIn } from '../../../http/signed_in';
 import { holdAlone } from '../../../platform/hold_alone';
 import { saveCopy } from '../../../platform/save_copy';
+import { randomId } from '../../../platform/random_id';
 import { Queue } from '../../../utils/queue';
 import { ToastUtil } from '../../../utils/toast_util';
 import { keptJobs } from './kept_jobs';
@@ -34,7 +35,7 @@ export class Publishing {
   }
 
   add(told: Partial<Publication>, sent: Files): void {
-    const job = new PublishJob(crypto.randomUUID(), Publication.create(told), sent);
+    const job = new PublishJob(randomId(), Publication.create(told), sent);
     this.jobs.push(job);
     keptJobs.keep(job);
     this.start(job);
