@@ -29,9 +29,13 @@ export function listenForNotices(
     };
     const options = isUrgent ? { steal: true } : { signal: mine };
     // Plain http has no locks, except on this machine itself.
-    await (navigator.locks?.request(NAME, options, untilOver) ?? untilOver()).catch(() => {});
-    // Another window has taken it over.
-    if (!mine.aborted) void listen(false);
+    const turnOver = navigator.locks?.request(NAME, options, untilOver) ?? untilOver();
+    // Another window has taken it over. Any other refusal lasts: a page that is going away gets no lock, each time at once.
+    const isTaken = await turnOver.then(
+      () => false,
+      (fault: DOMException) => fault.name === 'AbortError',
+    );
+    if (isTaken && !mine.aborted) void listen(false);
   };
   const listenInSight = () => {
     if (!document.hidden) void listen(true);
