@@ -1,16 +1,22 @@
-// The time at the service, as far as its answers tell it: a phone's clock may be behind.
+// The time at the service, as far as its answers tell it: a phone's clock may be wrong.
 
+/** How much the service's clock is ahead of the phone's, in milliseconds. */
 let ahead = 0;
 
 export const serviceTime = {
   /** Takes the header `Date` of an answer that has just come. */
   hear(date: string | null): void {
     const time = Date.parse(date ?? '');
-    if (!Number.isNaN(time)) ahead = Math.max(0, time - Date.now());
+    if (!Number.isNaN(time)) ahead = time - Date.now();
   },
 
   /** In unix seconds; never before the phone's own time. */
   now(): number {
-    return Math.floor((Date.now() + ahead) / 1000);
+    return Math.floor((Date.now() + Math.max(0, ahead)) / 1000);
+  },
+
+  /** What the service's clock shows when the phone's shows `time`, in milliseconds. */
+  at(time: number): number {
+    return time + ahead;
   },
 };

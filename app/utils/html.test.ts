@@ -23,19 +23,15 @@ test.each([
   ['comments and broken markup', '<!-- x --><p>a<b>b', '<p>a<b>b</b></p>'],
 ])('drops %s', (_, html, clean) => expect(cleanHtml(html)).toBe(clean));
 
-test.each([
-  'javascript:alert(1)',
-  ' JaVa\tscript:alert(1)',
-  'data:text/html,x',
-  'vbscript:x',
-  '//x.test',
-  '/path',
-])('makes no link of %s', (address) => {
-  const holder = document.createElement('div');
-  holder.innerHTML = cleanHtml(`<a href="${address}">a</a>`);
-  expect(holder.querySelector('a')?.hasAttribute('href')).toBe(false);
-  expect(holder.textContent).toBe('a');
-});
+test.each(['javascript:alert(1)', ' JaVa\tscript:alert(1)', 'data:text/html,x', 'vbscript:x', '/path'])(
+  'makes no link of %s',
+  (address) => {
+    const holder = document.createElement('div');
+    holder.innerHTML = cleanHtml(`<a href="${address}">a</a>`);
+    expect(holder.querySelector('a')?.hasAttribute('href')).toBe(false);
+    expect(holder.textContent).toBe('a');
+  },
+);
 
 test('links open outside, without a way back to the app', () => {
   expect(cleanHtml('<a href="https://x.test/?a=1" target="_self">x</a>')).toBe(
@@ -58,14 +54,21 @@ test.each([
   ),
 );
 
-test('an address without its scheme is a link too', () => {
-  expect(cleanHtml('<a href="x.test/a">x.test/a</a>')).toContain('href="https://x.test/a"');
+test.each(['x.test/a', '//x.test/a'])('%s is a link too, without its scheme', (address) => {
+  expect(cleanHtml(`<a href="${address}">a</a>`)).toContain('href="https://x.test/a"');
+});
+
+test('blocks stay blocks, whatever they are called', () => {
+  const blocks = '<header>a</header><section><center>b</center></section><article>c</article>';
+  expect(cleanHtml(blocks)).toBe(blocks);
 });
 
 test('pictures come from the picture host, or from where they say', () => {
   expect(cleanHtml('<img src="/images/a.png" onerror="alert(1)">')).toBe(
     '<img src="https://pictures.test/images/a.png">',
   );
-  expect(cleanHtml('<img src="https://x.test/a.png">')).toBe('<img src="https://x.test/a.png">');
+  for (const address of ['https://x.test/a.png', '//x.test/a.png']) {
+    expect(cleanHtml(`<img src="${address}">`)).toBe('<img src="https://x.test/a.png">');
+  }
   expect(cleanHtml('<img src="javascript:alert(1)">')).not.toContain('"javascript:');
 });

@@ -3,8 +3,9 @@ import createDOMPurify from 'dompurify';
 import { picture } from './pictures';
 
 const TAGS =
-  'a b blockquote br caption code dd del div dl dt em figcaption figure h1 h2 h3 h4 h5 h6 hr i img ins li ol ' +
-  'p pre s small span strong sub sup table tbody td tfoot th thead tr u ul';
+  'a address article aside b blockquote br caption center code dd del details div dl dt em figcaption figure footer ' +
+  'h1 h2 h3 h4 h5 h6 header hgroup hr i img ins li main nav ol p pre s section small span strong sub summary sup ' +
+  'table tbody td tfoot th thead tr u ul';
 
 /** Attributes that aren't addresses. */
 const NUMBERS = ['width', 'height', 'colspan', 'rowspan'];
@@ -12,6 +13,10 @@ const NUMBERS = ['width', 'height', 'colspan', 'rowspan'];
 const purify = createDOMPurify(window);
 
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
+  // Web pages often leave the scheme to the browser.
+  if (attribute.attrName === 'href' || attribute.attrName === 'src') {
+    attribute.attrValue = attribute.attrValue.replace(/^\s*\/\//, 'https://');
+  }
   if (element.nodeName === 'IMG' && attribute.attrName === 'src') {
     attribute.attrValue = picture(attribute.attrValue);
   }

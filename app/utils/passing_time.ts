@@ -1,5 +1,6 @@
 // The time as screens show it. It goes on by itself while somebody looks.
 import { computed, createAtom } from 'mobx';
+import { serviceTime } from '../platform/service_time';
 
 const BEAT = 5000;
 let timer: ReturnType<typeof setInterval>;
@@ -15,10 +16,10 @@ export function passingTime(): number {
   return Date.now();
 }
 
-const midnight = computed(() => new Date(passingTime()).setHours(0, 0, 0, 0) / 1000);
+const midnight = computed(() => new Date(serviceTime.at(passingTime())).setHours(0, 0, 0, 0) / 1000);
 
 export const today = {
-  /** When today began, in unix seconds. */
+  /** When today began, in unix seconds; the service says which day it is. */
   get start(): number {
     return midnight.get();
   },

@@ -1,7 +1,7 @@
 // Where a user applies to become an anchor, and sees how the application stands.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { signedIn } from '../../http/signed_in';
 import { type Source, pickPicture } from '../../platform/picture_picker';
 import { usePageState } from '../../routers/page_context';
@@ -26,10 +26,18 @@ const NOTES = [
 export const ApplyPlayPage = observer(function ApplyPlayPage() {
   const state = usePageState((page) => new ApplyPlayState(page));
   const isWaiting = state.state === Review.WAITING;
+  const scroller = useRef<HTMLDivElement>(null);
+  // The review's state stands above the form, and the button that has sent it below.
+  useEffect(() => {
+    scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  }, [isWaiting]);
   return (
     <div className="flex h-full flex-col bg-white">
       <TitleBar title="我要开播" />
-      <div className="no-scrollbar min-h-0 grow overflow-y-auto border-t-10 border-paper pb-safe">
+      <div
+        ref={scroller}
+        className="no-scrollbar min-h-0 grow overflow-y-auto border-t-10 border-paper pb-safe"
+      >
         <Message state={state} />
         <Form state={state} isWaiting={isWaiting} />
         <div className="h-12 bg-paper" />

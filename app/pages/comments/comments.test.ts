@@ -74,6 +74,14 @@ test('pages go on behind the last comment, and one written meanwhile is on top o
   expect([list.remarks.hasMore, list.added, writing.text]).toEqual([false, 1, '']);
 });
 
+test('a count that fails says so, but not to who has left', async () => {
+  backendAnswers({ 'GET comment/total?type=news&topicId=7': [400, { message: '服务器忙' }] });
+  opened(commentsOn(articleTopic(article)));
+  opened(commentsOn(articleTopic(article))).dispose();
+  await wait();
+  expect([told(), article.comment]).toEqual([['服务器忙'], 2]);
+});
+
 test('what is typed stays until it is posted, and is posted once', async () => {
   backendAnswers({ 'POST comment?type=news': [400, { message: '服务器忙' }] });
   const writing = writeComment(articleTopic(article));
@@ -99,6 +107,7 @@ test.each([
   const list = 'GET comment/list?type=news&topicId=7&num=20&page=1&commentId=';
   const [older, arrived] = [id, id + 1].map((each) => comment(each, { userId: 'ann', body: '进了！' }));
   const shown = talks.news.comments.take(Comment.fromJson(older));
+  backendAnswers({ 'GET comment/total?type=news&topicId=7': '1' });
   const thread = opened(commentsOn(articleTopic(article)));
   const writing = writeComment(articleTopic(article));
   writing.type('进了！');

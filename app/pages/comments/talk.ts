@@ -54,11 +54,11 @@ class Talk {
   }
 
   /** The comment's record takes it. */
-  async countReplies(id: string): Promise<void> {
+  countReplies(id: string): Promise<Answer<Comment>> {
     const count = ask.get(ServiceUrl.GET_COMMENT_REPLY_TOTAL, { type: this.#type, commentId: id }, (total) =>
       Comment.create({ id, reply: readCount(total) }),
     );
-    await this.comments.one(count);
+    return this.comments.one(count);
   }
 
   /** False when it couldn't be had: the text is still to be sent. */

@@ -6,13 +6,14 @@ import type { Answer } from '../../http/ask';
 import { signedIn } from '../../http/signed_in';
 import type { Comment, ReplyList } from '../../model/comment';
 import { PagedList } from '../../utils/paged_list';
+import { ToastUtil } from '../../utils/toast_util';
 import { PAGE_SIZE, type TopicType, talks } from './talk';
 import type { Topic } from './topic';
 
 interface Source<T> {
   /** Those behind the one of that id. */
   load: (after: string) => Promise<Answer<T[]>>;
-  count: () => Promise<void>;
+  count: () => Promise<Answer<unknown>>;
   /** The remark that belongs here, if this one does. */
   pick: (event: OnRefreshCommentEvent) => T | undefined;
 }
@@ -21,6 +22,7 @@ export class Thread<T extends { id: string }> {
   readonly remarks: PagedList<T>;
   /** How many the user has added: a page that sees it rise shows the newest. */
   added = 0;
+  private isOver = false;
   readonly #source: Source<T>;
   readonly #life = new Lifetime();
 
@@ -41,12 +43,18 @@ export class Thread<T extends { id: string }> {
   }
 
   dispose(): void {
+    this.isOver = true;
     this.#life.end();
   }
 
   async refresh(): Promise<void> {
-    void this.#source.count();
+    void this.count();
     await this.remarks.refresh();
+  }
+
+  private async count(): Promise<void> {
+    const counted = await this.#source.count();
+    if (!counted.ok && !this.isOver) ToastUtil.show(counted.message);
   }
 
   private hear(event: OnRefreshCommentEvent): void {

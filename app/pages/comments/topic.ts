@@ -15,7 +15,7 @@ export interface Topic {
   /** One more, until the backend's count is there. */
   grow: () => void;
   /** Asks for the count, which the record takes. */
-  count: () => Promise<void>;
+  count: () => Promise<Answer<unknown>>;
 }
 
 export const articleTopic = (news: News): Topic => topicOf('news', news, articles, News.create);
@@ -35,9 +35,7 @@ function topicOf<T extends { id: string; comment: number }>(
     id,
     record,
     grow: () => void records.take(create({ id, comment: record.comment + 1 })),
-    async count() {
-      await records.one(talks[type].countComments(id).then(counted));
-    },
+    count: () => records.one(talks[type].countComments(id).then(counted)),
   };
 }
 

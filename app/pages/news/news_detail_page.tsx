@@ -106,7 +106,7 @@ const Article = observer(function Article({ state, body }: ArticleProps) {
               html={content.replaceAll('[domain]', Constant.pictureUrl)}
               className={clsx(
                 'selectable text-14 leading-24 text-ink',
-                '[&_:is(p,figure,table,ul,ol,blockquote,h3)]:mt-18',
+                '[&_:is(p,figure,table,ul,ol,blockquote,h3)]:mt-18 [&>:first-child]:mt-18',
                 '[&_figcaption]:mt-4 [&_figcaption]:text-center [&_figcaption]:text-12 [&_figcaption]:text-mist',
               )}
               onLink={(url) => pageStack.push(CustomRoute(WebviewPage, { url, title: '' }))}
@@ -133,9 +133,9 @@ const Recommended = observer(function Recommended({ state }: { state: NewsDetail
         <img src={ownPicture('video_message/icon_recommend')} alt="" className="size-20" />
         为您推荐
       </h2>
-      {state.recommended.value?.map((each) => (
-        <NewsItem key={each.id} news={each} replaceRoute />
-      ))}
+      <LoadedView of={state.recommended}>
+        {(recommended) => recommended.map((each) => <NewsItem key={each.id} news={each} replaceRoute />)}
+      </LoadedView>
     </section>
   );
 });

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Shop } from '../../model/shop';
 import { signedIn } from '../../http/signed_in';
 import { MyTaskPage } from '../../routers/pages';
+import { serviceTime } from '../../platform/service_time';
 import { pageStack } from '../../routers/page_stack';
 import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
 import { AnchorListPage } from '../home/pages';
@@ -49,6 +50,8 @@ beforeEach(async () => {
 });
 afterEach(() => {
   state.dispose();
+  vi.setSystemTime(NOON);
+  serviceTime.hear(new Date(NOON).toUTCString());
   vi.useRealTimers();
 });
 
@@ -90,6 +93,20 @@ test('at midnight the next day begins', async () => {
   expect(state.canSignIn).toBe(true);
   expect(state.rows[0]).toMatchObject({ state: 'open', progress: '进度0/3' });
 });
+
+test.each([-2, 2])(
+  'by a phone whose date is %s days off, the service says whether to sign in',
+  async (days) => {
+    vi.setSystemTime(NOON + days * 86_400_000);
+    serviceTime.hear(new Date(NOON).toUTCString());
+    await wait(5000);
+    expect(state.canSignIn).toBe(true);
+    today({ signIn: seconds(NOON), signInTimes: 4 });
+    state.reload();
+    await wait();
+    expect(state.canSignIn).toBe(false);
+  },
+);
 
 test('takes a reward once, and says what it was', async () => {
   await wait();

@@ -2,7 +2,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask } from '../../http/ask';
+import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
@@ -43,7 +43,7 @@ class GoodLookingDetailPageState {
     this.#life.add(stories.restUnder(this.#page));
     this.#life.add(() => stories.dispose());
     // Who else is signed in has other marks.
-    this.#life.add(signedIn.onChange(() => void this.getStory(this.video.id)));
+    this.#life.add(signedIn.onChange(() => void this.getStory(this.video)));
     this.show(this.video);
   }
 
@@ -59,13 +59,22 @@ class GoodLookingDetailPageState {
   show(video: Video): void {
     this.video = known(video);
     void this.stories.show(this.video);
-    void this.getStory(this.video.id);
-    void videoTopic(this.video).count();
+    void this.getStory(this.video);
+    void this.countComments(this.video);
   }
 
-  private async getStory(id: string): Promise<void> {
-    const answer = await videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson));
-    if (!answer.ok && id === this.video.id) ToastUtil.show(answer.message);
+  private async countComments(video: Video): Promise<void> {
+    const counted = await videoTopic(video).count();
+    this.complain(counted, video);
+  }
+
+  private async getStory(video: Video): Promise<void> {
+    const { id } = video;
+    this.complain(await videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson)), video);
+  }
+
+  private complain(answer: Answer<unknown>, video: Video): void {
+    if (!answer.ok && video === this.video && !this.#page.isClosing) ToastUtil.show(answer.message);
   }
 }
 
