@@ -67,7 +67,10 @@ export function LiveBottom({ broadcast, isInputBlack, askToFinish }: BottomProps
         isBlack: isInputBlack,
         draft: broadcast.draft,
         onDraft: broadcast.keepDraft,
-        onSubmit: (text) => chat.say(text),
+        onSubmit: (text) => {
+          chat.say(text);
+          return true;
+        },
       }),
     );
 

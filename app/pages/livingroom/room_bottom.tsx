@@ -21,8 +21,7 @@ interface Writing {
 export function writeLine(session: RoomSession, looks: Writing = {}): void {
   if (!session.mayWrite()) return;
   const { showEmoji = false, isPortrait = true, isBlack = session.isBlack } = looks;
-  const { draft, keepDraft: onDraft } = session;
-  const onSubmit = (text: string) => session.chat.say(text);
+  const { draft, keepDraft: onDraft, say: onSubmit } = session;
   const props = { isPortrait, showEmoji, isBlack, draft, onDraft, onSubmit };
   session.holdFor(pageStack.push(PopRoute(CommentDialogPage, props)));
 }

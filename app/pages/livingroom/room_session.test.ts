@@ -220,6 +220,28 @@ test('a mute belongs to its user', async () => {
   expect(sockets.map(({ isOpen }) => isOpen)).toEqual([false, true]);
 });
 
+test('who is muted while writing keeps the line, and may send it once that is over, also unheard', async () => {
+  const { session, socket } = await enter();
+  const said = () => socket.texts.filter((text) => JSON.parse(text).id === 'im.send').length;
+  for (const [mute, unmute] of [
+    [
+      { id: 'im.receive', type: 13 },
+      { id: 'im.receive', type: 14 },
+    ],
+    [
+      { id: 'im.ban', userid: 'me' },
+      { id: 'im.connect', uid: 'c2' },
+    ],
+  ]) {
+    const before = said();
+    socket.say(mute);
+    expect([session.say('好球'), said()]).toEqual([false, before]);
+    socket.say(unmute);
+    await settle();
+    expect([session.say('好球'), said()]).toEqual([true, before + 1]);
+  }
+});
+
 test('a line that was begun is not shown to who signs in next', async () => {
   const { session } = await enter();
   session.keepDraft('还没说完');

@@ -187,6 +187,13 @@ export class RoomSession implements TalkingRoom {
     return false;
   }
 
+  /** False when the viewer was muted while writing. */
+  say(text: string): boolean {
+    if (!this.mayWrite()) return false;
+    this.chat.say(text);
+    return true;
+  }
+
   /** The end of the broadcast takes no half-written line away. */
   holdFor(writing: PageEntry): void {
     this.#writing = writing;
@@ -291,10 +298,12 @@ export class RoomSession implements TalkingRoom {
   private async getBan(): Promise<void> {
     const userId = signedIn.id;
     if (!userId) return;
+    const wasBan = this.chat.isBan;
     const ban = await ask.get(ServiceUrl.GET_BAN, { roomId: this.id }, (json) => json !== '0');
     if (!this.isOpen() || userId !== signedIn.id) return;
     if (!ban.ok) ToastUtil.show(ban.message);
-    else if (ban.value) this.chat.mute();
+    // What the chat has told since is newer.
+    else if (this.chat.isBan === wasBan) this.chat.mute(ban.value);
   }
 
   private async getRecommendLiveroom(): Promise<void> {

@@ -11,7 +11,8 @@ interface Props {
   /** What was typed before and not sent. */
   draft?: string;
   onDraft?: (text: string) => void;
-  onSubmit: (text: string) => void;
+  /** False when the line can't be taken now; it then stays here. */
+  onSubmit: (text: string) => boolean;
 }
 
 export function CommentDialogPage({ isPortrait, showEmoji, isBlack, draft = '', onDraft, onSubmit }: Props) {
@@ -20,8 +21,7 @@ export function CommentDialogPage({ isPortrait, showEmoji, isBlack, draft = '', 
   useEffect(() => onDraft?.(text), [onDraft, text]);
 
   const submit = () => {
-    if (text === '') return;
-    onSubmit(text);
+    if (text === '' || !onSubmit(text)) return;
     setText('');
     page.close();
   };

@@ -120,8 +120,8 @@ export class RoomChat {
     this.linesChange.now();
   }
 
-  mute(): void {
-    this.isBan = true;
+  mute(isBan: boolean): void {
+    this.isBan = isBan;
   }
 
   private take(frame: RoomFrame): void {
