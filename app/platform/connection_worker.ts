@@ -24,11 +24,16 @@ function take(text: string): void {
 }
 
 function pass(): void {
-  isResting = bundle.length > 0;
-  if (!isResting) return;
+  isResting = hand();
+  if (isResting) setTimeout(pass, BUNDLE_EVERY);
+}
+
+/** False when there was nothing. */
+function hand(): boolean {
+  if (bundle.length === 0) return false;
   report({ texts: bundle });
   bundle = [];
-  setTimeout(pass, BUNDLE_EVERY);
+  return true;
 }
 
 addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
@@ -41,7 +46,11 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   } else if ('say' in order) {
     connection?.say(order.say);
   } else {
-    const tell = (isDone: boolean) => report({ id: order.id, isDone });
+    const tell = (isDone: boolean) => {
+      // What the service said before is heard before.
+      hand();
+      report({ id: order.id, isDone });
+    };
     if ('write' in order) connection?.write(order.write, tell);
     else connection?.deliver(order.deliver, tell);
   }

@@ -167,11 +167,12 @@ export class KeepAlive {
       for (const text of this.options.greeting) this.socket?.send(text);
       this.askForLife();
       this.stands = true;
-      this.flush();
     }
     if (frame?.id === 'im.health') this.healthTime = frame.time;
     if (frame?.id === 'im.health') this.takeLife();
     this.onText(frameText);
+    // Whoever hears that a text went out knows by now on which connection.
+    if (frame?.id === 'im.connect') this.flush();
   }
 
   private giveUp(): void {

@@ -24,6 +24,7 @@ import {
   conversationOf,
   isSameConversation,
   isShownInChat,
+  mayHaveArrived,
   nameOf,
 } from '../engine/message_types';
 import { type Messenger, messaging } from '../messenger';
@@ -139,7 +140,9 @@ export class ChatSession {
   }
 
   canRecall(message: PrivateMessage): boolean {
-    return this.isOwn(message) && serviceClock.now - (message.time ?? 0) < RECALLABLE;
+    return (
+      this.isOwn(message) && mayHaveArrived(message) && serviceClock.now - (message.time ?? 0) < RECALLABLE
+    );
   }
 
   async loadOlder(): Promise<void> {

@@ -72,4 +72,4 @@ const namesOf = (people: readonly PrivateMessage[] | null) =>
   (people ?? []).map(({ nickname }) => nickname).join('、');
 
 const nameOf = (group: Group, id: string | null) =>
-  membersOf(group).find(({ userId }) => userId === id)?.nickname ?? '';
+  membersOf(group).find(({ userId }) => userId === id)?.nickname ?? '群成员';

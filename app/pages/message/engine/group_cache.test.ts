@@ -2,18 +2,26 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import { Group } from '../../../model/group';
+import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database';
-import { GroupCache } from './group_cache';
+import { SpUtil } from '../../../platform/sp_util';
+import { GroupCache, membersOf } from './group_cache';
 import { MessageStore } from './message_store';
 import { schema } from './message_tables';
 
 let mine: string[] | null;
+let members: string[];
 let store: MessageStore;
 let cache: GroupCache;
 
 beforeEach(async () => {
+  await SpUtil.getInstance();
+  members = [];
   vi.spyOn(DioManager.prototype, 'get').mockImplementation((url) => {
-    const list = url === ServiceUrl.GET_GROUP_LIST ? mine?.map((id) => ({ id, name: id })) : [];
+    const list =
+      url === ServiceUrl.GET_GROUP_LIST
+        ? mine?.map((id) => ({ id, name: id }))
+        : members.map((userId) => ({ userId, nickname: userId }));
     return {
       settled: Promise.resolve(
         list ? { ok: true, text: JSON.stringify(list) } : { ok: false, message: '忙' },
@@ -44,4 +52,21 @@ it('goes by what the phone remembers until the backend answers, and asks it agai
   expect([cache.groups.map(({ id }) => id), cache.isComplete, cache.failure]).toEqual([['new'], true, '']);
   expect(ended).toHaveBeenCalledOnce();
   expect((await store.groups()).map(({ id }) => id)).toEqual(['new']);
+});
+
+it('keeps a group away that ends while the backend still lists it, and learns who comes into the others', async () => {
+  mine = ['old', 'gone'];
+  await cache.open();
+  await cache.refresh();
+  const listing = cache.refresh();
+  await cache.forget('gone');
+  await listing;
+  expect(cache.groups.map(({ id }) => id)).toEqual(['old']);
+  // The user was brought in again, and only the other phone heard of it.
+  await cache.refresh();
+  expect(cache.groups.map(({ id }) => id)).toEqual(['old', 'gone']);
+
+  members = ['阿星'];
+  cache.take(PrivateMessage.create({ roomId: 'old', type: 200 }));
+  await vi.waitFor(() => expect(membersOf(cache.groups[0]).map(({ userId }) => userId)).toEqual(members));
 });

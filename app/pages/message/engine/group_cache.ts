@@ -8,6 +8,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import { readOr } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
+import { SpUtil } from '../../../platform/sp_util';
 import { ToastUtil } from '../../../utils/toast_util';
 import type { MessageStore } from './message_store';
 import { MessageType } from './message_types';
@@ -61,6 +62,7 @@ export class GroupCache {
 
   /** All groups anew from the backend, then the members of each. */
   async refresh(): Promise<void> {
+    const endedBefore = this.ended;
     const answer = await ask.get(ServiceUrl.GET_GROUP_LIST, {}, rowsOf(Group));
     if (!this.#isOpen) return;
     if (!answer.ok) {
@@ -69,7 +71,7 @@ export class GroupCache {
       this.#life.after(TRIES_AGAIN_AFTER, () => this.failure && void this.refresh());
       return;
     }
-    const groups = answer.value.map((group) => this.merged(group));
+    const groups = this.withoutEnded(answer.value, endedBefore).map((group) => this.merged(group));
     runInAction(() => {
       this.groups.replace(groups);
       this.isComplete = true;
@@ -81,13 +83,16 @@ export class GroupCache {
 
   /** One group that is new here, or that somebody changed. */
   async fetch(id: string): Promise<void> {
+    const endedBefore = this.ended;
     const answer = await ask.get(ServiceUrl.DO_GROUP, { id }, Group.fromJson);
     if (!this.#isOpen) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
       return;
     }
-    const group = this.merged(answer.value);
+    const [fetched] = this.withoutEnded([answer.value], endedBefore);
+    if (!fetched) return;
+    const group = this.merged(fetched);
     runInAction(() => this.groups.replace([...this.groups.filter((each) => each.id !== id), group]));
     await this.fetchMembers(this.find(id) ?? group);
   }
@@ -100,6 +105,9 @@ export class GroupCache {
       return;
     }
     switch (type) {
+      case MessageType.INVITED:
+        void this.fetchMembers(group);
+        return;
       case MessageType.GROUP_MUTED:
       case MessageType.GROUP_UNMUTED:
         group.ban = type === MessageType.GROUP_MUTED;
@@ -129,10 +137,40 @@ export class GroupCache {
     await this.#store.saveGroup(group);
   }
 
+  /** The user is no longer in the group, or it is no more. What was said there before may still come. */
+  hasEnded(id: string | null): boolean {
+    return id !== null && this.ended.includes(id);
+  }
+
+  /** Somebody has brought the user back in. */
+  reopen(id: string | null): void {
+    if (this.hasEnded(id)) this.ended = this.ended.filter((each) => each !== id);
+  }
+
   async forget(id: string): Promise<void> {
+    if (!this.hasEnded(id)) this.ended = [...this.ended, id];
     const group = this.find(id);
     if (group) this.groups.remove(group);
     await this.#store.forgetGroup(id);
+  }
+
+  /** Of this user on this phone, also in earlier runs of the app. */
+  private get ended(): string[] {
+    return SpUtil.getStringList(this.#endedKey);
+  }
+
+  private set ended(ids: string[]) {
+    SpUtil.putStringList(this.#endedKey, ids);
+  }
+
+  get #endedKey(): string {
+    return `endedGroups ${this.#store.userId}`;
+  }
+
+  /** The backend still lists what ended while it answered; what had ended before and is listed goes on. */
+  private withoutEnded(groups: readonly Group[], endedBefore: readonly string[]): Group[] {
+    for (const id of endedBefore) if (groups.some((group) => group.id === id)) this.reopen(id);
+    return groups.filter(({ id }) => !this.hasEnded(id));
   }
 
   /** Many messages of a new group may come before the backend has told about it. */

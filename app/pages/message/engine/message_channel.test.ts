@@ -6,6 +6,7 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Connection } from '../../../platform/connection';
 import { openMemoryDatabase } from '../../../platform/memory_database';
+import { SpUtil } from '../../../platform/sp_util';
 import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
 import { MessageStore } from './message_store';
@@ -115,6 +116,22 @@ it('tells screens of what they show, and tasks to the tasks', async () => {
   expect(await shown()).toMatchObject([{ id: 'a', type: 777, body: null }]);
 });
 
+it('lets nothing bring back a group that has ended, until somebody invites again', async () => {
+  await SpUtil.getInstance();
+  vi.spyOn(GroupCache.prototype, 'take').mockReturnValue();
+  const said = (msgId: string, type = 1) => message(msgId, { roomId: 'g', type });
+  const stored = async () => (await store.newestOfEach()).map(({ id }) => id);
+  await hear('im.receive', said('a'));
+  await hear('im.receive', said('b', 207));
+  await hear('im.history.many', { list: [{ ...said(''), id: 'c' }] });
+  await hear('im.recall.many', said('d'));
+  await hear('im.receive', said('e'));
+  expect(await stored()).toEqual([]);
+  await hear('im.receive', said('f', 208));
+  await hear('im.receive', said('g'));
+  expect(await stored()).toEqual(['g']);
+});
+
 it('takes nothing from another phone for a file of its own', async () => {
   const body = JSON.stringify({ url: 'a.jpg', localFile: true, localUrl: '/x', rate: 0.5 });
   await hear('im.receive', message('a', { type: 2, body }));
@@ -188,6 +205,21 @@ it('marks own messages that a partner refuses, never the partner’s', async () 
   two.time = 5;
   await hear('im.black');
   expect([one.isChat, two.isChat]).toEqual([1, 2]);
+});
+
+it('takes a refusal for the message that it means, whatever was lost or is still on its way', async () => {
+  const [lost, cutOff] = [send('t1'), send('t2')];
+  outbox.fail(lost, true);
+  await hear('im.connect', { body: '{}' });
+  // A file may take its time, and was sent to somebody else.
+  const [file, refused] = [send('t3'), send('t4')];
+  const answer = answerTo(file, 's3');
+  await hear('im.black');
+  expect([lost, cutOff, file, refused].map(({ isChat }) => isChat)).toEqual([4, 0, 1, 0]);
+  await hear('im.confirm', answer);
+  expect([lost, cutOff, file, refused].map(({ isChat }) => isChat)).toEqual([4, 0, null, 1]);
+  outbox.markTaken(refused);
+  expect(refused.isChat).toBe(1);
 });
 
 it('puts what was missed before own messages that were said after it', async () => {

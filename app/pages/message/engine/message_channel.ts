@@ -78,6 +78,7 @@ export class PrivateMessageChannel {
     switch (frame.id) {
       case 'im.connect':
         this.takeLimits(frame);
+        this.outbox.beginConnection();
         serviceClock.begin();
         return;
       case 'im.health':
@@ -104,7 +105,7 @@ export class PrivateMessageChannel {
       case 'im.recall.single':
       case 'im.recall.many': {
         const notice = readMessage(text);
-        if (!notice) return;
+        if (!notice || this.groups.hasEnded(notice.roomId)) return;
         await this.store.recall(notice);
         break;
       }
@@ -147,7 +148,8 @@ export class PrivateMessageChannel {
     }
   }
 
-  private async takeHistory(messages: readonly PrivateMessage[]): Promise<void> {
+  private async takeHistory(list: readonly PrivateMessage[]): Promise<void> {
+    const messages = list.filter(({ roomId }) => !this.groups.hasEnded(roomId));
     for (const message of messages) this.outbox.hear(message);
     const known = await this.store.known(messages.map(({ id }) => id ?? ''));
     await this.store.addReceived(messages);
@@ -166,6 +168,8 @@ export class PrivateMessageChannel {
       await this.groups.forget(message.roomId ?? '');
       return true;
     }
+    if (type === MessageType.INVITED_ME) this.groups.reopen(message.roomId);
+    if (this.groups.hasEnded(message.roomId)) return false;
     this.groups.take(message);
     if (type >= MessageType.RENAMED && type <= MessageType.INVITING_CHANGED) return true;
     // After a new connection a notice may come again, and must not count again.

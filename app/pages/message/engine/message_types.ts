@@ -39,6 +39,10 @@ export const Delivery = {
   SENT_AGAIN: 5,
 } as const;
 
+/** Of an own message: nothing is known that kept it from its readers. */
+export const mayHaveArrived = ({ isChat }: Pick<PrivateMessage, 'isChat'>) =>
+  isChat === null || isChat === Delivery.SENDING;
+
 export const isChatType = (type: number | null) => type !== null && type >= 1 && type <= 4;
 export const isFileType = (type: number | null) => type !== null && type >= 2 && type <= 4;
 export const isSystemType = (type: number | null) => type !== null && type >= 101 && type <= 104;

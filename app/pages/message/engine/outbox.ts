@@ -5,7 +5,7 @@ import { observable, runInAction } from 'mobx';
 import type { PrivateMessage } from '../../../model/private_message';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { MessageStore } from './message_store';
-import { Delivery, conversationOf, isGroupMessage, nameOf } from './message_types';
+import { Delivery, conversationOf, isGroupMessage, mayHaveArrived, nameOf } from './message_types';
 import { serviceClock } from './service_clock';
 
 /** Longer than it takes to notice a dead connection, replace it and hear what was missed. */
@@ -28,6 +28,10 @@ interface Entry {
   madeAt: number | null;
   /** The service may have it, so that an answer may come. */
   isOut: boolean;
+  /** It went out on a connection that has been replaced since. */
+  isCutOff: boolean;
+  /** The reason of a refusal that probably means this one; only a confirmation names its message. */
+  refusal: number | null;
   stopWaiting: () => void;
   /** Runs once the message has its final id, or is known to have none. */
   tell: ((isConfirmed: boolean) => void)[];
@@ -118,6 +122,11 @@ export class Outbox {
     entry.stopWaiting = this.life.after(this.patience, () => this.markFailed(entry));
   }
 
+  /** What had no answer until now was probably lost with the old connection. */
+  beginConnection(): void {
+    for (const entry of this.entries.values()) entry.isCutOff = entry.isOut;
+  }
+
   /** The service has it, whether or not it says under which id. */
   markTaken(message: PrivateMessage): void {
     const entry = this.entryOf(message);
@@ -166,18 +175,25 @@ export class Outbox {
     this.hear(message);
     this.tellPlaced(message);
     this.settle(entry, true);
+    // The refusal meant another one.
+    if (entry.refusal !== null) this.refuse(entry.refusal);
   }
 
-  /** The partner takes no messages; `reason` is why. */
+  /** The partner takes no messages; `reason` is why. The service answers in the order of sending. */
   refuse(reason: number): void {
-    const entry = [...this.entries.values()].find(({ message, isOut }) => isOut && !isGroupMessage(message));
+    const open = [...this.entries.values()].filter(
+      ({ message, isOut, refusal }) =>
+        isOut && refusal === null && mayHaveArrived(message) && !isGroupMessage(message),
+    );
+    const entry = open.find(({ isCutOff }) => !isCutOff) ?? open[0];
     if (entry) {
-      this.remove(entry);
+      entry.refusal = reason;
+      entry.stopWaiting();
       this.settle(entry, false);
     }
     const message = entry?.message ?? this.lastToPartner;
     // The user's other phone hears it too, and has sent nothing lately.
-    const isMeant = entry || (message?.time ?? 0) > serviceClock.now - REFUSABLE;
+    const isMeant = entry || (message?.isChat === null && (message.time ?? 0) > serviceClock.now - REFUSABLE);
     if (message && isMeant) this.setDelivery(message, reason);
   }
 
@@ -194,7 +210,16 @@ export class Outbox {
   }
 
   private enter(message: PrivateMessage, second: number, madeAt: number | null): void {
-    const entry = { message, second, madeAt, isOut: false, stopWaiting: () => {}, tell: [] };
+    const entry: Entry = {
+      message,
+      second,
+      madeAt,
+      isOut: false,
+      isCutOff: false,
+      refusal: null,
+      stopWaiting: () => {},
+      tell: [],
+    };
     this.entries.set(second, entry);
     this.entryOfMessage.set(message, entry);
     this.own.set(message.id ?? '', message);
@@ -216,7 +241,8 @@ export class Outbox {
   /** While it waits. */
   private entryOf(message: PrivateMessage): Entry | undefined {
     const entry = this.entryOfMessage.get(message);
-    return entry && this.entries.get(entry.second) === entry ? entry : undefined;
+    const isWaiting = entry?.refusal === null && this.entries.get(entry.second) === entry;
+    return isWaiting ? entry : undefined;
   }
 
   private remove(entry: Entry): void {
