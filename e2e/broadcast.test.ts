@@ -2,7 +2,7 @@
 import { expect } from 'vitest';
 import { test } from './app';
 import { setUpBroadcast, signIn } from './people';
-import { framesSeen } from './phone';
+import { countStreams, framesSeen } from './phone';
 import { say } from './room';
 
 test('what the camera sees is on the air, and only while the anchor wants it', async ({
@@ -24,6 +24,7 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
   await expect.poll(async () => (await room()).playState).toBe(true);
 
   const viewer = await takePhone();
+  const streams = countStreams(viewer);
   await viewer.goto('/');
   await signIn(viewer, servers.address, '13900000001');
   await viewer.getByText('今晚看球').tap();
@@ -42,6 +43,8 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
   await anchor.getByLabel('关闭直播').tap();
   await anchor.getByRole('button', { name: '确认' }).tap();
   await viewer.getByText('直播已结束').waitFor();
+  // Browsers have six connections for all that a page does.
+  await expect.poll(streams).toBe(0);
   const comments = anchor.locator('div', { has: anchor.getByText('评论数量') }).last();
   await expect.poll(() => comments.textContent()).toBe('评论数量1');
 });

@@ -3,7 +3,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type BrowserContextOptions, type Locator, type Page } from 'playwright-core';
+import { chromium, type BrowserContextOptions, type Locator, type Page, type Request } from 'playwright-core';
 
 export const phone: BrowserContextOptions = {
   viewport: { width: 375, height: 667 },
@@ -77,6 +77,15 @@ export const framesSeen = (page: Page): Promise<number> =>
   page
     .locator('video')
     .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
+
+/** Tells how many live streams the page still holds open. */
+export function countStreams(page: Page): () => number {
+  const open = new Set<Request>();
+  page.on('request', (request) => void (request.url().includes('.flv') && open.add(request)));
+  page.on('requestfinished', (request) => void open.delete(request));
+  page.on('requestfailed', (request) => void open.delete(request));
+  return () => open.size;
+}
 
 /** The first of some ports in a row that nobody uses. */
 export async function freePorts(count: number): Promise<number> {

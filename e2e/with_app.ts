@@ -9,6 +9,7 @@ export interface RunningApp {
   /** For what only the browser's own tools can do or tell. */
   tools: CDPSession;
   turn: (name: string) => Promise<unknown>;
+  backendPort: number;
   /** Those on the air, as home lists them. */
   liveRooms: () => Promise<Room[]>;
 }
@@ -38,6 +39,7 @@ async function withPhone<T>(address: string, backendPort: number, work: (app: Ru
     return await work({
       page,
       tools: await context.newCDPSession(page),
+      backendPort,
       turn: (name) => ask(`switch/${name}`),
       liveRooms: async () => {
         const rooms: Room[] = await ask('live/list?page=1');

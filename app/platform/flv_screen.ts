@@ -2,6 +2,7 @@
 import type Mpegts from 'mpegts.js';
 import { reach } from './relay';
 import type { Screen, ScreenEvents } from './live_player';
+import { StreamLoader } from './stream_loader';
 
 let loading: Promise<typeof Mpegts> | null = null;
 
@@ -25,6 +26,7 @@ const LIVE: Mpegts.Config = {
   liveBufferLatencyMaxLatency: 3,
   liveBufferLatencyMinRemain: 0.8,
   autoCleanupSourceBuffer: true,
+  customLoader: StreamLoader,
 };
 
 export class FlvScreen implements Screen {

@@ -1,5 +1,7 @@
 // What is left after many rooms have been opened and left.
 import type { CDPSession, Page } from 'playwright-core';
+import { goOnAir } from '../anchor';
+import { countStreams } from '../phone';
 import { type RunningApp, waitForPicture, withApp } from '../with_app';
 
 export const name = '50 rooms opened and left';
@@ -7,30 +9,42 @@ export const name = '50 rooms opened and left';
 const ROOMS = 50;
 /** The first rooms fetch code and fill caches. */
 const WARM = 5;
+/** Every tenth is watched to its end. */
+const ENDS_EVERY = 10;
 const GROWTH = 1.1;
+const TITLE = '今晚看球';
 
 export async function run(): Promise<{ isGood: boolean; text: string }> {
   return withApp(async (app) => {
-    const { page, turn, liveRooms } = app;
+    const { page, turn, liveRooms, backendPort } = app;
+    const streams = countStreams(page);
     await page.addInitScript(watchTimers);
+    let anchor = await goOnAir(backendPort, TITLE);
+    while (!(await liveRooms()).some(({ name }) => name === TITLE)) await page.waitForTimeout(50);
     await page.goto('/');
-    const rooms = (await liveRooms()).slice(0, 4);
+    const rooms = (await liveRooms()).filter(({ name }) => name !== TITLE).slice(0, 4);
     let early = await count(app);
     for (let visit = 1; visit <= ROOMS; visit++) {
-      await page
-        .getByText(rooms[visit % rooms.length].name)
-        .first()
-        .tap();
+      const ends = visit % ENDS_EVERY === 0;
+      const room = ends ? TITLE : rooms[visit % rooms.length].name;
+      await page.getByText(room).first().tap();
       await waitForPicture(page);
+      if (ends) {
+        anchor.end();
+        await page.getByText('直播已结束').waitFor();
+      }
       await page.goBack();
       while (await page.locator('video').count()) await page.waitForTimeout(50);
+      if (ends) anchor = await goOnAir(backendPort, TITLE);
       if (visit === WARM) early = await count(app);
     }
+    anchor.end();
     const late = await count(app);
     const { rooms: sockets } = (await turn('state')) as { rooms: object };
     const left = {
       sockets: Object.keys(sockets).length,
       players: await page.locator('video').count(),
+      streams: streams(),
       workers: late.workers - early.workers,
       timers: late.timers - early.timers,
     };
