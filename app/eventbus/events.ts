@@ -24,6 +24,9 @@ export class OnRefreshFollowStatusEvent {
 
 export class OnRefreshBlackListEvent {}
 
+/** What the user has done isn't answered yet, and is still waited for. */
+export class OnSlowWriteEvent {}
+
 // Index page
 
 /** 0 home, 1 matches, 2 short videos, 3 messages, 4 mine. */

@@ -16,7 +16,8 @@ type Success = (text: string | null) => void;
 type Failure = (message: string) => void;
 
 /** How a request ended. Some failures carry no message, since nobody is to be told. */
-export type Outcome = { ok: true; text: string | null } | { ok: false; message: string | null };
+export type Outcome =
+  { ok: true; text: string | null } | { ok: false; message: string | null; isLost?: boolean };
 
 export interface Request {
   /** Always resolves, also where neither callback runs: overlays and spinners end on it. */
@@ -117,7 +118,7 @@ export class DioManager {
     debugLog('请求头:', headers);
     if (job.body) debugLog('请求参数:', job.body);
     if (reply?.status !== 200) debugLog('请求异常:', reply?.status ?? 'no answer');
-    if (!reply) return { ok: false, message: NETWORK_ERROR };
+    if (!reply) return { ok: false, message: NETWORK_ERROR, isLost: true };
     if ((reply.status >= 200 && reply.status < 300) || reply.status === 304) return accept(reply, job);
     return this.#failure(reply, job, token);
   }
@@ -140,7 +141,7 @@ export class DioManager {
         }
         return { ok: false, message: '您的账号已被冻结，请联系工作人员进行解封' };
       case 502:
-        return { ok: false, message: SERVER_ERROR };
+        return { ok: false, message: SERVER_ERROR, isLost: true };
       default:
         return { ok: false, message: `Http status error [${reply.status}]` };
     }

@@ -31,16 +31,21 @@ let answers: Answers;
 
 const isReply = (value: unknown): value is [number, unknown] => Array.isArray(value);
 
-/** By "METHOD path": a body, `[status, body]`, or null for no network; a promise of one to answer later. */
+/**
+ * By "METHOD path", with or without its query: a body, `[status, body]`, or null for no network; a promise of one to
+ * answer later, or a function that makes it of what was sent.
+ */
 export function backendAnswers(next: Answers): void {
   answers = next;
 }
 
 async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
   const request = `${method} ${url.replace('/api/', '')}`;
-  asked.push({ request, body: typeof body === 'string' ? JSON.parse(body) : body });
-  const given = request in answers ? answers[request] : 'ok';
-  const found: unknown = given instanceof Promise ? await given : given;
+  const sent: unknown = typeof body === 'string' ? JSON.parse(body) : body;
+  asked.push({ request, body: sent });
+  const known = [request, request.replace(/\?.*/, '')].find((each) => each in answers);
+  const given = known ? answers[known] : 'ok';
+  const found: unknown = await (typeof given === 'function' ? given(sent) : given);
   if (found === null) return null;
   const [status, content] = isReply(found) ? found : [200, found];
   return reply(content, status);

@@ -4,10 +4,16 @@ import { serviceTime } from './service_time';
 export const NETWORK_ERROR = '您的网络异常，请重试';
 /** The host has lost the backend. */
 export const SERVER_ERROR = '服务器异常，请稍后再试';
+/** Of what was to be changed: it may have been done. */
+export const UNCONFIRMED = '网络异常，暂未确认是否成功';
 export const UNREADABLE = '数据异常，请稍后再试';
 
-/** What was asked for, or why it isn't there. A failure without a message is one that the user isn't told of. */
-export type Answer<T> = { ok: true; value: T } | { ok: false; message: string };
+/**
+ * What was asked for, or why it isn't there. A failure without a message is one that the user isn't told of; after one
+ * that `isLost`, nobody knows whether the other side has done what it was asked for.
+ */
+export type Answer<T> =
+  { ok: true; value: T; isEarlier?: boolean } | { ok: false; message: string; isLost?: boolean };
 
 /** Done and expected bytes; expected is 0 while unknown. */
 export type Progress = (done: number, expected: number) => void;
@@ -31,8 +37,10 @@ export interface Reply {
 const PATIENCE = 60_000;
 /** The host works on a bare file before it answers. */
 const PATIENCE_WITH_WORK = 5 * 60_000;
-/** A small request is answered sooner, or its network is gone. */
+/** What is only read is answered sooner, or its network is gone. */
 const PATIENCE_TO_BEGIN = 15_000;
+/** What is changed may take as long as the host waits for it: giving up earlier, nobody would know how it ended. */
+const PATIENCE_WITH_CHANGES = 70_000;
 
 export function send(exchange: Exchange): Promise<Reply | null> {
   const { progress, body } = exchange;
@@ -43,7 +51,8 @@ export function send(exchange: Exchange): Promise<Reply | null> {
 
 async function sendPlain({ method, url, headers, body }: Exchange): Promise<Reply | null> {
   const giveUp = new AbortController();
-  let patience = setTimeout(() => giveUp.abort(), PATIENCE_TO_BEGIN);
+  const toBegin = method === 'GET' ? PATIENCE_TO_BEGIN : PATIENCE_WITH_CHANGES;
+  let patience = setTimeout(() => giveUp.abort(), toBegin);
   try {
     const type: Record<string, string> =
       typeof body === 'string' ? { 'Content-Type': 'application/json; charset=utf-8' } : {};

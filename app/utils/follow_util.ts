@@ -19,7 +19,9 @@ const follows = new Mark<Followable>({
   id: ({ id }) => id,
   isOn: ({ isFollow }) => isFollow,
   async send({ id: selectId }, on) {
-    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_FOLLOW, { selectId });
+    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_FOLLOW, { selectId }, String, {
+      ifLost: 'repeat',
+    });
     return answer.ok ? { ok: true, value: on } : answer;
   },
   take(person, isFollow) {
@@ -35,7 +37,7 @@ export const FollowUtil = {
 
   /** Whoever is blocked can no longer follow, comment on or write to the user. */
   async block(id: string, name: string | null): Promise<boolean> {
-    const outcome = await ask.post(ServiceUrl.DO_BLACKLIST, { selectId: id });
+    const outcome = await ask.post(ServiceUrl.DO_BLACKLIST, { selectId: id }, String, { ifLost: 'repeat' });
     ToastUtil.show(outcome.ok ? `已将${name ?? ''}加入黑名单` : outcome.message);
     if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
     return outcome.ok;

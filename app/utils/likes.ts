@@ -18,7 +18,9 @@ export function likesOf<T extends Likeable>(
     isOn: ({ isGood }) => isGood,
     // The backend changes to the other state, and may say nothing about it.
     send: ({ id }, on) =>
-      ask.put(url, { selectId: id }, (answer) => answer === '1' || (answer !== '-1' && on)),
+      ask.put(url, { selectId: id }, (answer) => answer === '1' || (answer !== '-1' && on), {
+        ifLost: 'tell',
+      }),
     take(record, isGood) {
       const change = Number(isGood) - Number(record.isGood);
       note(record, { isGood, good: Math.max(0, record.good + change) });

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { UserInfo } from '../model/user_info';
@@ -62,14 +62,15 @@ test.each([
 });
 
 test('a toggle whose answer was lost is turned until it stands as wished', async () => {
-  const lost = likes.tap(video);
-  answers[0]!({ ok: false, message: NETWORK_ERROR });
-  await lost;
-  const again = likes.tap(video);
-  answers[1]!(yes(false));
-  await Promise.resolve().then(() => {});
-  answers[2]!(yes(true));
-  await again;
+  const tapped = likes.tap(video);
+  for (const answer of [
+    { ok: false as const, message: NETWORK_ERROR, isLost: true },
+    yes(false),
+    yes(true),
+  ]) {
+    await vi.waitFor(() => answers.shift()!(answer));
+  }
+  await tapped;
   expect(state()).toEqual([true, true, false, [true, true, true]]);
 });
 

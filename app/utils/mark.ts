@@ -1,7 +1,7 @@
 // What the signed-in user sets and takes away again with a tap: a like, a collection, a follow, a reminder.
 // One request at a time for each thing; the wish last tapped wins, and the backend's answer decides.
 import { observable, runInAction, when } from 'mobx';
-import { type Answer, isLost } from '../http/ask';
+import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { ToastUtil } from './toast_util';
 import { UserInfoUtil } from './user_info_util';
@@ -61,14 +61,17 @@ export class Mark<T> {
     }
     const latest = this.#wishes.get(id) ?? wish;
     const wasUnsure = this.#unsure.delete(id);
-    if (isLost(answer)) this.#unsure.add(id);
+    const isNowUnsure = !answer.ok && answer.isLost === true;
+    if (isNowUnsure) this.#unsure.add(id);
+    // A toggle tells how it stands when it is turned once more.
+    const isAskedAgain = isNowUnsure && !wasUnsure;
     runInAction(() => {
       if (answer.ok) this.#options.take(thing, answer.value);
       // Tapped again meanwhile, or turned the wrong way: on to what is wanted now.
       const isSettled = latest === wish && !wasUnsure;
-      if (!answer.ok || isSettled || latest === answer.value) this.#wishes.delete(id);
+      if (answer.ok ? isSettled || latest === answer.value : !isAskedAgain) this.#wishes.delete(id);
     });
-    if (!answer.ok) ToastUtil.show(answer.message);
+    if (!answer.ok && !isAskedAgain) ToastUtil.show(answer.message);
     else if (this.#wishes.has(id)) await this.#carryOut(thing, id, latest);
   }
 }

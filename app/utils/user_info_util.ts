@@ -91,7 +91,10 @@ export const UserInfoUtil = {
     SpUtil.putBool('AGENT_USED', true);
     const id = await agentId();
     if (!id) return;
-    const added = await ask.post(ServiceUrl.POST_AGENT_USER, { id });
+    const added = await ask.post(ServiceUrl.POST_AGENT_USER, { id }, String, {
+      ifLost: 'repeat',
+      isQuiet: true,
+    });
     ToastUtil.show(added.ok ? `Added user to agent: ${id}` : added.message);
   },
 };

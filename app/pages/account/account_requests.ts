@@ -44,33 +44,43 @@ export interface Phone {
 
 export const Account = {
   requestCode({ phone, area }: Phone): Promise<Answer<unknown>> {
-    return ask.post(ServiceUrl.GET_SMS_CODE, { phone, area });
+    return ask.post(ServiceUrl.GET_SMS_CODE, { phone, area }, String, { ifLost: 'retry' });
   },
 
   async signInByPassword({ phone, area }: Phone, password: string): Promise<Answer<UserInfo>> {
     const fields = await withPhoneIds({ area, phone, password: digest(password) });
-    return ask.post(ServiceUrl.DO_USER_PWLOGIN, fields, readUser);
+    return ask.post(ServiceUrl.DO_USER_PWLOGIN, fields, readUser, { ifLost: 'retry' });
   },
 
   async signInByCode({ phone, area }: Phone, code: string): Promise<Answer<UserInfo>> {
     const fields = await withPhoneIds({ phone, area, code, method: 'appPhone' });
-    return ask.post(ServiceUrl.DO_USER_LOGIN, fields, readUser);
+    return ask.post(ServiceUrl.DO_USER_LOGIN, fields, readUser, { ifLost: 'retry' });
   },
 
   /** While a user is signed in, this binds the WeChat account to the user. */
   async signInByWechat(wechat: WechatToken): Promise<Answer<UserInfo | null>> {
     const fields = await withPhoneIds({ ...wechat });
-    return ask.post(ServiceUrl.DO_USER_WXLOGIN, fields, readWechatUser);
+    return ask.post(ServiceUrl.DO_USER_WXLOGIN, fields, readWechatUser, {
+      ifLost: signedIn.user ? { find: findWechatBound } : 'retry',
+    });
   },
 
   async bindPhone({ phone, area }: Phone, code: string, wechat: WechatToken): Promise<Answer<UserInfo>> {
     const fields = await withPhoneIds({ phone, area, code, ...wechat, method: 'appWechat' });
-    return ask.put(ServiceUrl.DO_USER_BIND_PHONE, fields, readUser);
+    return ask.put(ServiceUrl.DO_USER_BIND_PHONE, fields, readUser, { ifLost: 'retry' });
   },
 
+  /** Its code works once only: after a lost answer, the new password is tried instead. */
   changePassword({ phone, area }: Phone, code: string, password: string): Promise<Answer<unknown>> {
     const fields = { password: digest(password), code, phone, area };
-    return ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields);
+    const find = async () => {
+      const user = await Account.signInByPassword({ phone, area }, password);
+      if (!user.ok) return user.isLost ? user : { ok: true as const, value: undefined };
+      // The new session may have ended the old one.
+      if (user.value.id === signedIn.id) signedIn.save(user.value);
+      return { ok: true as const, value: true };
+    };
+    return ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields, () => true, { ifLost: { find } });
   },
 
   setPassword(password: string): Promise<Answer<unknown>> {
@@ -103,6 +113,12 @@ export const Account = {
     HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
   },
 };
+
+/** WeChat's word can be used once only. */
+async function findWechatBound(): Promise<Answer<UserInfo | undefined>> {
+  const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
+  return user.ok ? { ok: true, value: user.value.wxOpenid ? user.value : undefined } : user;
+}
 
 /** 13800000001 gives "138****0001"; what is too short to hide stays whole. */
 export function maskedPhone(phone: string): string {

@@ -18,6 +18,7 @@ import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../route
 import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { picture } from '../../utils/pictures';
+import { carryOut } from '../../utils/carry_out';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
@@ -119,16 +120,18 @@ export class PersonalInfoPageState {
       ToastUtil.show(allowed.message);
       return;
     }
-    const bound = await whileLoading(Account.signInByWechat(allowed.value));
-    if (!bound.ok) ToastUtil.show(bound.message);
-    else if (bound.value && Account.takeProfile(askedFor, bound.value)) ToastUtil.show('绑定成功');
-    else ToastUtil.show('绑定失败，请重试');
+    let isTaken = false;
+    const isDone = await carryOut(Account.signInByWechat(allowed.value), (user) => {
+      isTaken = user !== null && Account.takeProfile(askedFor, user);
+    });
+    if (isDone) ToastUtil.show(isTaken ? '绑定成功' : '绑定失败，请重试');
   }
 
   async unbindWechat(): Promise<void> {
     const askedFor = signedIn.id;
-    const unbound = await whileLoading(ask.put(ServiceUrl.DO_USER_RESET_WECHAT));
-    ToastUtil.show(unbound.ok ? '解除绑定成功' : unbound.message);
-    if (unbound.ok) Account.takeProfile(askedFor, { ...signedIn.copy(), wxName: '', wxOpenid: '' });
+    const isDone = await carryOut(ask.put(ServiceUrl.DO_USER_RESET_WECHAT), () => {
+      Account.takeProfile(askedFor, { ...signedIn.copy(), wxName: '', wxOpenid: '' });
+    });
+    if (isDone) ToastUtil.show('解除绑定成功');
   }
 }

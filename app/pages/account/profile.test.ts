@@ -176,10 +176,10 @@ test('private messages: the switch follows the backend, and their count is asked
     true,
     [new OnSendPrivateMessageEvent('{"id":"im.unread.single"}')],
   ]);
-  expect(asked.map(({ body }) => body)).toEqual([{ isChat: 0 }, { isChat: 0 }, { isChat: 1 }]);
+  expect(asked.map(({ body }) => body)).toEqual([{ isChat: 0 }, { isChat: 0 }, { isChat: 0 }, { isChat: 1 }]);
   signedIn.forget();
   await toggle();
-  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 3]);
+  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 4]);
 });
 
 test('the cache is called clear only when nothing remains', async () => {

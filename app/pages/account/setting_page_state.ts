@@ -10,6 +10,7 @@ import { temporaryFiles } from '../../platform/temporary_files';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
 import { ListPage } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
+import { carryOut } from '../../utils/carry_out';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
@@ -43,15 +44,12 @@ export class SettingPageState {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     const askedFor = signedIn.id;
     const isChat = this.takesMessages ? 0 : 1;
-    const changed = await whileLoading(ask.put(ServiceUrl.DO_USER_CHAT, { isChat }));
-    if (!changed.ok) {
-      ToastUtil.show(changed.message);
-      return;
-    }
-    const isTaken = signedIn.refresh(askedFor, { ...signedIn.copy(), isChat });
-    if (isTaken && isChat === 1) {
-      HotEventBusUtils.fire(new OnSendPrivateMessageEvent('{"id":"im.unread.single"}'));
-    }
+    await carryOut(ask.put(ServiceUrl.DO_USER_CHAT, { isChat }), () => {
+      const isTaken = signedIn.refresh(askedFor, { ...signedIn.copy(), isChat });
+      if (isTaken && isChat === 1) {
+        HotEventBusUtils.fire(new OnSendPrivateMessageEvent('{"id":"im.unread.single"}'));
+      }
+    });
   }
 
   openBlacklist(): void {

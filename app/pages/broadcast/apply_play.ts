@@ -1,7 +1,7 @@
 // The application to become an anchor: who one is, proved by an SMS code and photos, and how the review stands.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask } from '../../http/ask';
+import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { PictureKind } from '../../http/upload_picture';
@@ -92,7 +92,7 @@ export class ApplyPlayState {
     if (this.countdown > 0 || this.#isAskingForCode) return;
     this.#isAskingForCode = true;
     const { phone, area } = signedIn.copy();
-    const sent = await ask.post(ServiceUrl.GET_SMS_User_CODE, { phone, area });
+    const sent = await ask.post(ServiceUrl.GET_SMS_User_CODE, { phone, area }, String, { ifLost: 'retry' });
     this.#isAskingForCode = false;
     if (this.#page.isClosing) return;
     if (sent.ok) countDown(this.#life, CODE_EVERY, this.showLeft);
@@ -115,7 +115,8 @@ export class ApplyPlayState {
       cardBack,
       cardHand,
     };
-    if (!(await carryOut(ask.put(ServiceUrl.GET_ANCHOR, form), () => {}))) return;
+    const sent = ask.put(ServiceUrl.GET_ANCHOR, form, String, { ifLost: { find: findApplication } });
+    if (!(await carryOut(sent, () => {}))) return;
     ToastUtil.show('申请成功');
     this.type('code', '');
     await this.getMyApplyInfo();
@@ -165,4 +166,11 @@ export class ApplyPlayState {
     void back.restore(application.cardBack);
     void hand.restore(application.cardHand);
   }
+}
+
+/** One that waits for its review: a refused one is replaced. */
+async function findApplication(): Promise<Answer<string | undefined>> {
+  const application = await ask.get(ServiceUrl.GET_ANCHOR, {}, readApplyInfo);
+  if (!application.ok) return application;
+  return { ok: true, value: application.value?.state === Review.WAITING ? '' : undefined };
 }

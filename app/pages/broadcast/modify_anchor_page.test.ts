@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
 import { DioManager } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';

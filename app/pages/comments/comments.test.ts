@@ -5,6 +5,7 @@ import { Comment, ReplyList } from '../../model/comment';
 import { News } from '../../model/news';
 import { articles } from '../news/articles';
 import { signedIn } from '../../http/signed_in';
+import { send } from '../../platform/transport';
 import { LoginPage } from '../../routers/pages';
 import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { talks } from './talk';
@@ -145,21 +146,17 @@ test('what the backend took as the app was closed is not said again by the next 
   writeComment(articleTopic(article)).type('重启');
   void writeComment(articleTopic(article)).send();
   await wait();
+  const backend = vi.mocked(send).getMockImplementation()!;
   vi.resetModules();
-  const next = await import('./post_once');
+  vi.mocked((await import('../../platform/transport')).send).mockImplementation(backend);
   const { SpUtil } = await import('../../platform/sp_util');
   await SpUtil.getInstance();
   (await import('../../http/signed_in')).signedIn.reload();
-  const send = vi.fn();
-  const arrived = Comment.fromJson(comment(70, { userId: 'ann', body: '重启' }));
-  const posted = await next.postOnce({
-    place: 'news 7',
-    body: '重启',
-    known: [],
-    send,
-    loadNewest: async () => ({ ok: true, value: [arrived] }),
-  });
-  expect([posted, send.mock.calls.length]).toEqual([{ ok: true, value: arrived }, 0]);
+  backendAnswers({ 'GET comment/list': [200, [comment(70, { userId: 'ann', body: '重启' })]] });
+  const { writeComment: write } = await import('./writing');
+  const again = write(articleTopic(article));
+  expect([again.text, await again.send(), again.text]).toEqual(['重启', true, '']);
+  expect(asked.filter(({ request }) => request.startsWith('POST'))).toHaveLength(1);
 });
 
 test('what is posted is no draft any more, although its writer has signed out', async () => {

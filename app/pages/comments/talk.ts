@@ -4,13 +4,14 @@ import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshCommentEvent } from '../../eventbus/events';
 import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import type { Truth } from '../../http/write';
 import { readCount } from '../../model/codec';
 import { Comment, ReplyList } from '../../model/comment';
 import { likesOf } from '../../utils/likes';
 import type { Mark } from '../../utils/mark';
 import { SharedRecords } from '../../utils/shared_records';
 import { ToastUtil } from '../../utils/toast_util';
-import { postOnce } from './post_once';
 
 export type TopicType = 'news' | 'story';
 
@@ -64,13 +65,9 @@ class Talk {
   /** False when it couldn't be had: the text is still to be sent. */
   async comment(topicId: string, body: string): Promise<boolean> {
     const url = `${ServiceUrl.DO_COMMENT}?type=${this.#type}`;
-    const posted = await postOnce({
-      place: `${this.#type} ${topicId}`,
-      body,
-      known: [...this.comments].filter((each) => each.topicId === topicId),
-      send: () => this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson)),
-      loadNewest: () => this.loadComments(topicId, ''),
-    });
+    const known = () => [...this.comments].filter((each) => each.topicId === topicId);
+    const ifLost = amongNewest(body, known, () => this.loadComments(topicId, ''));
+    const posted = await this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson, { ifLost }));
     if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, posted.value));
     else ToastUtil.show(posted.message);
     return posted.ok;
@@ -80,13 +77,12 @@ class Talk {
   async reply(comment: Comment, body: string, to?: ReplyList): Promise<boolean> {
     const url = `${ServiceUrl.DO_COMMENT_REPLY}?type=${this.#type}`;
     const fields = { commentId: comment.id, body, atUserId: to?.userId ?? null, atReplyId: to?.id ?? null };
-    const posted = await postOnce({
-      place: `${this.#type} comment ${comment.id} ${to?.id ?? ''}`,
-      body,
-      known: [...[...this.replies].filter(({ commentId }) => commentId === comment.id), ...comment.replyList],
-      send: () => this.replies.one(ask.post(url, fields, ReplyList.fromJson)),
-      loadNewest: () => this.loadReplies(comment.id, ''),
-    });
+    const known = () => [
+      ...[...this.replies].filter(({ commentId }) => commentId === comment.id),
+      ...comment.replyList,
+    ];
+    const ifLost = amongNewest(body, known, () => this.loadReplies(comment.id, ''));
+    const posted = await this.replies.one(ask.post(url, fields, ReplyList.fromJson, { ifLost }));
     if (posted.ok) this.#takeReply(comment, posted.value);
     else ToastUtil.show(posted.message);
     return posted.ok;
@@ -108,6 +104,36 @@ class Talk {
 function preview(id: string, newest: Answer<ReplyList[]>): Answer<Comment> {
   if (!newest.ok) return newest;
   return { ok: true, value: Comment.create({ id, replyList: newest.value.slice(0, PREVIEWED) }) };
+}
+
+interface Remark {
+  id: string;
+  userId: string;
+  body: string;
+}
+
+/** After a lost answer: what the user has said since then stands in front of all that the app knew before. */
+function amongNewest<T extends Remark>(
+  body: string,
+  known: () => readonly { id: string }[],
+  loadNewest: () => Promise<Answer<T[]>>,
+): Truth<T> {
+  const author = signedIn.id;
+  return {
+    async before() {
+      const there = known();
+      const before = there.length > 0 ? { ok: true as const, value: there } : await loadNewest();
+      return before.ok ? { ok: true, value: before.value.map(({ id }) => id) } : before;
+    },
+    async find(before) {
+      const newest = await loadNewest();
+      if (!newest.ok) return newest;
+      // Behind a known one stand older ones, in which the user may have said the same.
+      const end = newest.value.findIndex(({ id }) => before.includes(id));
+      const fresh = end < 0 ? newest.value : newest.value.slice(0, end);
+      return { ok: true, value: fresh.find((remark) => remark.userId === author && remark.body === body) };
+    },
+  };
 }
 
 export const talks: Record<TopicType, Talk> = { news: new Talk('news'), story: new Talk('story') };

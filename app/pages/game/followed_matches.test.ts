@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DioManager, type Outcome } from '../../http/dio_manager';
 import { signedIn } from '../../http/signed_in';

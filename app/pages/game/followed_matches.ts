@@ -11,7 +11,7 @@ export const followedMatches = new Mark<GameModel>({
   isOn: (game) => matchOf(game)?.collect ?? null,
   async send(game) {
     const match = { type: ballTypeOf(game), matchId: matchOf(game)?.id };
-    const answer = await ask.put(ServiceUrl.PUT_GAME_BOOK, match, String);
+    const answer = await ask.put(ServiceUrl.PUT_GAME_BOOK, match, String, { ifLost: 'tell' });
     if (!answer.ok) return answer;
     if (answer.value !== '1' && answer.value !== '-1') return { ok: false, message: '关注失败' };
     return { ok: true, value: answer.value === '1' };

@@ -9,7 +9,9 @@ export const reminders = new Mark<AnchorEntity>({
   id: ({ id }) => id,
   isOn: ({ isRemind }) => isRemind,
   async send({ id: selectId }, on) {
-    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_REMIND, { selectId });
+    const answer = await (on ? ask.post : ask.delete)(ServiceUrl.DO_REMIND, { selectId }, String, {
+      ifLost: 'repeat',
+    });
     return answer.ok ? { ok: true, value: on } : answer;
   },
   take(room, isRemind) {

@@ -26,7 +26,9 @@ export interface MutingPlace {
 export const ownRoom: MutingPlace = {
   setMute(userId, mutes) {
     const data = { roomId: signedIn.id, userId };
-    return mutes ? ask.post(ServiceUrl.DO_BAN, data) : ask.delete(ServiceUrl.DO_BAN, data);
+    return mutes
+      ? ask.post(ServiceUrl.DO_BAN, data, String, { ifLost: 'repeat' })
+      : ask.delete(ServiceUrl.DO_BAN, data);
   },
 };
 

@@ -39,6 +39,7 @@ beforeEach(async () => {
   signInAnn({ silver: 100 });
   backend = {
     'GET user': { id: 'ann', silver: 130 },
+    'GET detail/list': [200, [{ id: 'old', delta: -50 }]],
     'GET config/dict?key=mrrw': JSON.stringify({ follow: { total: 3, silver: 10, state: true, items: [] } }),
     'GET config/dict?key=qrqd': JSON.stringify({ day4: { gold: 1, silver: 25 } }),
   };
@@ -180,16 +181,18 @@ test('who leaves an exchange under way and opens the ware again finds it under w
 });
 
 test.each([
-  ['had been done', 50, ['兑换成功'], true],
-  ['had not', 100, ['您的网络异常，请重试'], false],
+  ['had been done', ['new', 'old'], ['兑换成功'], true],
+  ['had not', ['old'], ['您的网络异常，请重试'], false],
   ['is unknown', null, ['暂未确认兑换结果，请先查看明细'], false],
-])('an exchange whose answer was lost and that %s', async (_, silver, said, isLeft) => {
+])('an exchange whose answer was lost and that %s', async (_, records, said, isLeft) => {
   await wait();
   const page = open(Elsewhere, {});
   const shop = Shop.create({ id: 7, silver: 50 });
   new ShopDetailPageState(page, { shop, onExchange: () => {} }).tap();
-  backend['POST shop/exchange'] = null;
-  backend['GET user'] = silver && { id: 'ann', silver };
+  backend['POST shop/exchange'] = () => {
+    backend['GET detail/list'] = records && [200, records.map((id) => ({ id, delta: -50 }))];
+    return null;
+  };
   topPage(ShowConfirmDialog).props.onTap(1);
   await wait();
   expect([told(), page.isClosing]).toEqual([said, isLeft]);

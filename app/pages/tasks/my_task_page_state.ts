@@ -4,7 +4,7 @@ import { Constant } from '../../constant/constant';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnSwitchHomeTabEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask } from '../../http/ask';
+import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { always, int, readSettings, record } from '../../model/codec';
@@ -96,30 +96,41 @@ export class MyTaskPageState {
     const done = await ask.post(
       ServiceUrl.DO_DAILY_TASK_SIGN_IN,
       reward ? { gold: reward.gold, silver: reward.silver } : {},
+      () => true,
+      { ifLost: { find: () => this.findOut((now) => now.signIn >= today.start) } },
     );
-    // Also after a failure: the answer may have been lost, and not the sign-in.
     await this.progress.load();
     runInAction(() => (this.isSigningIn = false));
     void UserInfoUtil.refreshUser();
-    if (!done.ok && this.canSignIn !== false && !this.#page.isClosing) ToastUtil.show(done.message);
+    if (!done.ok && !this.#page.isClosing) ToastUtil.show(done.message);
   }
 
   async doReceiver({ kind, type }: TaskRow): Promise<void> {
     if (this.receiving.has(kind)) return;
     this.receiving.add(kind);
-    const received = await ask.post(ServiceUrl.DO_DAILY_TASK_RECEIVE, { type }, Received.fromJson);
+    const isTaken = (now: DailyTask) =>
+      taskRows(this.rules.value, now).every((row) => row.kind !== kind || row.state !== 'waiting');
+    const received = await ask.post(ServiceUrl.DO_DAILY_TASK_RECEIVE, { type }, Received.fromJson, {
+      ifLost: { find: () => this.findOut((now) => isTaken(now) && Received.create()) },
+    });
     await this.progress.load();
     runInAction(() => this.receiving.delete(kind));
     void UserInfoUtil.refreshUser();
     if (this.#page.isClosing) return;
-    if (!received.ok) {
-      const isWaiting = this.rows.some((row) => row.kind === kind && row.state === 'waiting');
-      if (isWaiting) ToastUtil.show(received.message);
-    } else {
-      const content = `${Constant.check_str1} +${received.value.silver}`;
+    if (!received.ok) ToastUtil.show(received.message);
+    else {
+      // How much it was, only the answer tells.
+      const { silver } = received.value;
+      const content = silver > 0 ? `${Constant.check_str1} +${silver}` : '';
       this.#notice?.close();
       this.#notice = FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
     }
+  }
+
+  /** After a lost answer: what today's progress says has been done. */
+  private async findOut<T>(read: (now: DailyTask) => T | false): Promise<Answer<T | undefined>> {
+    const now = await ask.get(ServiceUrl.GET_DAILY_TASK, {}, DailyTask.fromJson);
+    return now.ok ? { ok: true, value: read(now.value) || undefined } : now;
   }
 
   /** Goes to where the task is done. */

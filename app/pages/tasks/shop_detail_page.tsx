@@ -3,14 +3,15 @@ import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask, isLost } from '../../http/ask';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
-import type { Shop } from '../../model/shop';
+import { type Shop, SilverRecord } from '../../model/shop';
 import { settings } from '../../platform/settings';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { MyTaskPage, WebviewPage } from '../../routers/pages';
+import { newEntry, recentRecords } from '../../utils/recent_records';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BigButton } from '../../widget/buttons/big_button';
@@ -25,9 +26,6 @@ interface Props {
   /** The shop has changed. */
   onExchange: () => void;
 }
-
-/** A backend that takes longer (ms) may still carry out what nobody waits for any more. */
-const SLOW = 10_000;
 
 /** Exchanges under way, by user and ware: who leaves the page and comes back finds his still running. */
 const underWay = observable.set<string>();
@@ -77,25 +75,21 @@ export class ShopDetailPageState {
     underWay.add(key);
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
-    const owned = signedIn.user?.silver ?? 0;
-    const askedAt = Date.now();
-    const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id });
-    const isSlow = Date.now() - askedAt > SLOW;
-    const isUpToDate = await UserInfoUtil.refreshUser();
+    const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
+      ifLost: newEntry(
+        () =>
+          recentRecords(ServiceUrl.GET_DETAIL_LIST, SilverRecord, { type: 'silverDetail', userId: owner }),
+        ({ delta }) => delta === -silver,
+      ),
+    });
+    await UserInfoUtil.refreshUser();
     runInAction(() => underWay.delete(key));
     if (signedIn.id !== owner) return;
     this.#props.onExchange();
-    // The answer may have been lost, and not the exchange: what it has cost tells.
-    const spent = owned - (signedIn.user?.silver ?? 0);
-    const isPaid = isUpToDate && silver > 0 && spent >= silver;
-    if (done.ok || isPaid) {
-      ToastUtil.show('兑换成功');
+    if (done.ok) {
+      ToastUtil.show(done.isEarlier ? '上次的兑换已成功' : '兑换成功');
       this.#page.close();
-    }
-    // With other silver come or gone meanwhile, it tells nothing.
-    else if (isLost(done) && (isSlow || !isUpToDate || spent !== 0))
-      ToastUtil.show('暂未确认兑换结果，请先查看明细');
-    else ToastUtil.show(done.message);
+    } else ToastUtil.show(done.isLost ? '暂未确认兑换结果，请先查看明细' : done.message);
   }
 }
 

@@ -118,7 +118,7 @@ export class SilverReward {
   private async getSilver(): Promise<void> {
     const { id } = signedIn;
     this.#isPausing = Constant.silverHttp = true;
-    const reward = await ask.post(this.#task.rewardUrl, {}, Won.fromJson);
+    const reward = await ask.post(this.#task.rewardUrl, {}, Won.fromJson, { isQuiet: true });
     runInAction(() => {
       Constant.silverHttp = false;
       if (reward.ok) void UserInfoUtil.refreshUser();
@@ -127,7 +127,7 @@ export class SilverReward {
       // It may have come all the same: the backend knows whether there is one left.
       else this.begin();
     });
-    if (!reward.ok && id === signedIn.id) ToastUtil.show(reward.message);
+    if (!reward.ok && !reward.isLost && id === signedIn.id) ToastUtil.show(reward.message);
   }
 
   private show(silver: number, isMoreToCome: boolean): void {

@@ -1,13 +1,12 @@
 // The signed-in user's own videos, by kind and by the state of their review.
 import { makeAutoObservable, observable, reaction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask, rowsOf } from '../../http/ask';
+import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
-import { whileLoading } from '../../routers/waiting';
+import { carryOut } from '../../utils/carry_out';
 import { Loaded } from '../../utils/loaded';
-import { ToastUtil } from '../../utils/toast_util';
 import { publishing } from './create/publishing';
 import { videos } from './videos';
 
@@ -92,13 +91,17 @@ export class MyCreateListController {
   async deleteStory(): Promise<void> {
     // A comma stands before each id.
     const id = this.chosen.map((video) => `,${video.id}`).join('');
-    const deleted = await whileLoading(ask.delete(ServiceUrl.GET_STORY, { id }));
-    if (!deleted.ok) {
-      ToastUtil.show('删除失败');
-      return;
-    }
-    this.ticked.clear();
-    await this.stories.load();
+    const ids = this.chosen.map((video) => video.id);
+    const find = async () => {
+      const left = await this.getCreateListData();
+      if (!left.ok) return left;
+      return { ok: true as const, value: !left.value.some((video) => ids.includes(video.id)) || undefined };
+    };
+    const deletion = ask.delete(ServiceUrl.GET_STORY, { id }, () => true, { ifLost: { find } });
+    await carryOut(deletion.then(withOwnWords), () => {
+      this.ticked.clear();
+      void this.stories.load();
+    });
   }
 
   private endDeleting(): void {
@@ -112,4 +115,8 @@ export class MyCreateListController {
     const fields = { type, userId: signedIn.id, verify, state };
     return videos.list(ask.get(ServiceUrl.GET_STORY_LIST, fields, rowsOf(Video)));
   }
+}
+
+function withOwnWords<T>(answer: Answer<T>): Answer<T> {
+  return answer.ok || answer.isLost ? answer : { ok: false, message: '删除失败' };
 }

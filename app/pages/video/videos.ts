@@ -23,7 +23,7 @@ function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'c
   return new Mark<Video>({
     id: ({ id }) => id,
     isOn: (video) => video[flag],
-    send: ({ id }) => ask.put(url, { selectId: id }, readToggled),
+    send: ({ id }) => ask.put(url, { selectId: id }, readToggled, { ifLost: 'tell' }),
     take(video, isOn) {
       const change = Number(isOn) - Number(video[flag]);
       videos.change(video, { [flag]: isOn, [count]: Math.max(0, video[count] + change) });

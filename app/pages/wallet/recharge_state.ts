@@ -101,7 +101,9 @@ export class RechargeState {
   private async placeOrder({ id }: Recharge): Promise<OrderInfo | null> {
     const userId = signedIn.id;
     const fields = { roomId: '', tradeType: TRADE_TYPE, rechargeId: String(id) };
-    const order = await ask.post(ServiceUrl.DO_WECHAT_PAY_APP, fields, OrderInfo.fromJson);
+    const order = await ask.post(ServiceUrl.DO_WECHAT_PAY_APP, fields, OrderInfo.fromJson, {
+      ifLost: 'retry',
+    });
     if (!this.isOpen || signedIn.id !== userId) return null;
     if (!order.ok || !order.value.tradeNo) {
       ToastUtil.show(order.ok ? '支付失败' : order.message);

@@ -1,9 +1,11 @@
 // The box that says how many gifts are sent, with the button that sends them, and the menu and keypad over it.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
+import { Spinner } from '../../../routers/loading_dots';
 import { useBack } from '../../../routers/page_context';
 import { NumberKeypad } from '../../../widget/inputs/number_keypad';
 import { type GiftChoice, LONGEST_COUNT } from './gift_choice';
+import { giving } from './giving';
 
 const COUNTS = ['5', '10', '66', '88'];
 
@@ -19,10 +21,15 @@ export const SendGift = observer(function SendGift({ choice }: { choice: GiftCho
         {choice.count}
       </button>
       <button
-        className="pressable h-28 w-55 rounded-r-full bg-gold text-white"
+        className="pressable relative h-28 w-55 rounded-r-full bg-gold text-white"
         onClick={() => void choice.send()}
       >
         赠送
+        {giving.isUnderWay && (
+          <span className="absolute -top-16 right-20 flex" role="progressbar" aria-label="赠送中">
+            <Spinner size={13} />
+          </span>
+        )}
       </button>
     </div>
   );

@@ -1,9 +1,7 @@
 // Which gift is chosen, how many of it, and whether that can be paid. Every gift panel has one.
 import { makeAutoObservable } from 'mobx';
-import { ask } from '../../../http/ask';
 import { Constant } from '../../../constant/constant';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { ServiceUrl } from '../../../http/service_url';
 import type { Gift } from '../../../model/gift';
 import { FunctionUtil, showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
@@ -11,13 +9,11 @@ import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
+import { type Currency, giving } from './giving';
 
 /** Digits of the largest count. No price times such a count is rounded. */
 export const LONGEST_COUNT = 5;
 const RECHARGE_AFTER = 200;
-
-/** What a gift is paid with. */
-export type Currency = 'gold' | 'silver';
 
 export function priceOf({ gold, silver }: Gift): { amount: number; currency: Currency } {
   return gold ? { amount: gold, currency: 'gold' } : { amount: silver, currency: 'silver' };
@@ -50,6 +46,7 @@ export class GiftChoice {
   /** The balance may have changed elsewhere, or a payment been confirmed since. */
   initState(): void {
     void UserInfoUtil.refreshUser();
+    giving.prepare();
   }
 
   dispose(): void {
@@ -103,7 +100,7 @@ export class GiftChoice {
     const { amount, currency } = priceOf(chosen);
     const cost = Number(count) * amount;
     const userId = signedIn.id;
-    const canPay = () => (signedIn.user?.[currency] ?? 0) >= cost;
+    const canPay = () => giving.balance(currency) >= cost;
     if (!canPay()) {
       // A payment may have come since. Where the balance can't be had, the backend decides.
       this.#isCounting = true;
@@ -116,7 +113,8 @@ export class GiftChoice {
         return;
       }
     }
-    await this.doReward(String(chosen.id), count, cost, currency);
+    const given = await giving.give({ giftId: chosen.id, count, roomId: this.#roomId, cost, currency });
+    if (!given.ok) ToastUtil.show(given.message);
   }
 
   private offerRecharge(): void {
@@ -125,19 +123,5 @@ export class GiftChoice {
       items: ['去充值', '取消'],
       onTap: (index) => index === 0 && this.#life.after(RECHARGE_AFTER, this.openRecharge),
     });
-  }
-
-  private async doReward(giftId: string, count: string, cost: number, currency: Currency): Promise<void> {
-    const userId = signedIn.id;
-    const fields = { giftId, count, roomId: this.#roomId };
-    const outcome = await ask.post(ServiceUrl.DO_USER_REWARD, fields);
-    if (outcome.ok) {
-      void UserInfoUtil.refreshUser();
-      signedIn.spend(userId, currency, cost);
-    } else {
-      ToastUtil.show(outcome.message);
-      // The answer alone may have been lost.
-      void UserInfoUtil.refreshUser();
-    }
   }
 }

@@ -3,7 +3,6 @@ import { clsx } from 'clsx';
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { signedIn } from '../../../http/signed_in';
 import { type PageEntry, showDrawer } from '../../../routers/page_stack';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { SheetClose, SheetHeader } from '../../../widget/dialogs/sheet_frame';
@@ -13,6 +12,7 @@ import type { RoomGifts } from './room_gifts';
 import { CountChooser, SendGift } from './count_picker';
 import { GiftChoice } from './gift_choice';
 import { GiftPages } from './gift_pages';
+import { giving } from './giving';
 
 const BACK_TO_GIFTS_AFTER = 1000;
 
@@ -89,7 +89,7 @@ const Gifts = observer(function Gifts({ state: { choice, showRecharge } }: { sta
       </SheetHeader>
       <GiftPages choice={choice} perPage={6} className="h-210 grid-cols-3 grid-rows-2 gap-8 px-8 pt-8" />
       <footer className="mt-auto flex h-45 shrink-0 items-center gap-6 border-t-[0.5px] border-[#4e4e4e] px-12 text-12">
-        <p className="min-w-0 truncate tabular-nums">金额：{signedIn.user?.gold ?? 0}钻石</p>
+        <p className="min-w-0 truncate tabular-nums">金额：{giving.balance('gold')}钻石</p>
         <button className="pressable shrink-0 py-10 text-[#ffe081]" onClick={showRecharge}>
           充值
         </button>

@@ -8,7 +8,8 @@ import { Diamond } from '../../../widget/texts/diamond';
 import { NetImage } from '../../../widget/pictures/net_image';
 import { Indicator } from '../../../widget/bars/indicator';
 import { Silver } from '../../../widget/texts/silver';
-import { type Currency, type GiftChoice, priceOf } from './gift_choice';
+import { type GiftChoice, priceOf } from './gift_choice';
+import type { Currency } from './giving';
 
 interface Props {
   choice: GiftChoice;

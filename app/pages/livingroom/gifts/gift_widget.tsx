@@ -2,12 +2,12 @@
 import { observer } from 'mobx-react-lite';
 import type { Gift } from '../../../model/gift';
 import { usePageState } from '../../../routers/page_context';
-import { signedIn } from '../../../http/signed_in';
 import { roomLook } from '../../../utils/room_look';
 import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/dialogs/sheet_frame';
 import { CountChooser, SendGift } from './count_picker';
-import { type Currency, GiftChoice } from './gift_choice';
+import { GiftChoice } from './gift_choice';
 import { Coin, GiftPages } from './gift_pages';
+import { type Currency, giving } from './giving';
 
 interface Props {
   mListGifts: readonly Gift[];
@@ -42,7 +42,7 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
 const Balance = observer(function Balance({ currency }: { currency: Currency }) {
   return (
     <span className="flex min-w-0 items-center gap-3 text-12 tabular-nums">
-      <span className="truncate">{signedIn.user?.[currency] ?? 0}</span>
+      <span className="truncate">{giving.balance(currency)}</span>
       <Coin currency={currency} className="size-14" />
     </span>
   );

@@ -4,12 +4,13 @@ import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnRefreshProphesyEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { ask } from '../../../http/ask';
+import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
-import { ProphesyData, Wager } from '../../../model/prophesy';
+import { ProphesyData, Wager, WyWager } from '../../../model/prophesy';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ProphesySuccessDialog } from '../pages';
+import { recentRecords } from '../../../utils/recent_records';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { type Option, getOption, isCovered, largestStake, ownStake, payout } from './prophesy_arithmetic';
@@ -21,7 +22,7 @@ export class WagerState {
   /** As it was typed; "0" is an empty field. */
   text = '0';
   hasKeypad = false;
-  /** Sent, but its answer told of a failure: it may have been lost on its way back. */
+  /** Sent, and nobody knows whether it was taken. */
   private doubtful: { userId: string; gold: number } | null = null;
   #isSending = false;
   readonly #life = new Lifetime();
@@ -126,11 +127,13 @@ export class WagerState {
     const userId = signedIn.id;
     this.#isSending = true;
     const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
-    const stake = await ask.post(ServiceUrl.DO_PROPHESY_WAGER, fields, Wager.fromJson);
+    const stake = await ask.post(ServiceUrl.DO_PROPHESY_WAGER, fields, Wager.fromJson, {
+      ifLost: { find: () => this.findStake() },
+    });
     this.#isSending = false;
     if (!stake.ok) {
       ToastUtil.show(stake.message);
-      runInAction(() => (this.doubtful = { userId, gold: amount }));
+      if (stake.isLost) runInAction(() => (this.doubtful = { userId, gold: amount }));
       void UserInfoUtil.refreshUser();
       return;
     }
@@ -141,6 +144,13 @@ export class WagerState {
       signedIn.spend(userId, 'gold', amount);
     }
     this.finish();
+  }
+
+  /** There is one for each prediction at most. */
+  private async findStake(): Promise<Answer<Wager | undefined>> {
+    const stakes = await recentRecords(ServiceUrl.GET_WAGER_LIST, WyWager);
+    if (!stakes.ok) return stakes;
+    return { ok: true, value: stakes.value.find(({ prophesyId }) => prophesyId === this.prophesy.id) };
   }
 
   private finish(): void {

@@ -19,6 +19,7 @@ import { Search } from '../../../widget/lists/searched_list';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
 import { serviceClock } from '../engine/service_clock';
+import { goneFrom, newGroup } from './own_groups';
 import type { Messenger } from '../messenger';
 import { MyFriendPageState } from '../lists/my_friend_page';
 import { carryOut } from '../../../utils/carry_out';
@@ -142,7 +143,7 @@ export class AddFriendState {
       .slice(0, MOST_NAMED)
       .map(({ nickname }) => nickname)
       .join('、');
-    const founded = await ask.post(ServiceUrl.DO_GROUP, { name }, (json) => Group.fromJson(json));
+    const founded = await ask.post(ServiceUrl.DO_GROUP, { name }, Group.fromJson, { ifLost: newGroup(name) });
     if (!founded.ok) {
       this.#founding = null;
       return founded;
@@ -161,7 +162,7 @@ export class AddFriendState {
   private bringIn(group: Group): Promise<boolean> {
     const { chosen } = this;
     const fields = { groupId: group.id, userId: idsOf(chosen) };
-    const request = ask.post(ServiceUrl.DO_GROUP_MEMBER, fields);
+    const request = ask.post(ServiceUrl.DO_GROUP_MEMBER, fields, String, { ifLost: 'repeat' });
     return carryOut(request, () => this.setMembers(group, [...membersOf(group), ...chosen]));
   }
 
@@ -183,7 +184,7 @@ export class AddFriendState {
   }
 
   private async dissolve({ id }: Group): Promise<void> {
-    const request = ask.delete(ServiceUrl.DO_GROUP, { id });
+    const request = ask.delete(ServiceUrl.DO_GROUP, { id }, () => true, { ifLost: goneFrom(id ?? '') });
     await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(id ?? '')));
   }
 

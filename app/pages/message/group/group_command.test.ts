@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 // What of the clipboard is taken for an invitation, and what happens to it.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DioManager } from '../../../http/dio_manager';

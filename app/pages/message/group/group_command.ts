@@ -71,7 +71,9 @@ export const GroupCommand = {
   },
 
   async getGroupCommand({ command, isCertain }: Found): Promise<void> {
-    const info = await ask.post(ServiceUrl.GET_GROUP_COMMANDINFO, { command }, CommandInfo.fromJson);
+    const info = await ask.post(ServiceUrl.GET_GROUP_COMMANDINFO, { command }, CommandInfo.fromJson, {
+      ifLost: 'retry',
+    });
     if (!info.ok) {
       if (isCertain) ToastUtil.show(info.message);
       return;

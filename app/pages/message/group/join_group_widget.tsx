@@ -68,7 +68,7 @@ export function JoinGroupWidget({ group, command, btnStr }: Props) {
 
 /** The group as every screen knows it from now on. */
 async function join(group: Group, command: string) {
-  const joined = await ask.post(ServiceUrl.DO_MEMBER, { command }, () => group);
+  const joined = await ask.post(ServiceUrl.DO_MEMBER, { command }, () => group, { ifLost: 'repeat' });
   if (!joined.ok) return joined;
   const groups = messaging.messenger?.groups;
   await groups?.fetch(group.id ?? '');

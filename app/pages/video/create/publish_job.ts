@@ -123,18 +123,20 @@ export class PublishJob {
     const story = { title, type, classifyId, attribute, videoCover, video };
     if (editedId) return ask.put(ServiceUrl.ADD_STORY, { ...story, id: editedId });
     if (isTold) {
-      const known = await this.isKnown();
+      const known = await this.findStory();
       if (!known.ok || known.value) return known;
     }
     runInAction(() => (this.told.isTold = true));
     keep();
-    return ask.post(ServiceUrl.ADD_STORY, story);
+    return ask.post(ServiceUrl.ADD_STORY, story, () => true as const, {
+      ifLost: { find: this.findStory },
+    });
   }
 
-  private async isKnown(): Promise<Answer<boolean>> {
+  private async findStory(): Promise<Answer<true | undefined>> {
     const { type, userId, video } = this.told;
     const own = await ask.get(ServiceUrl.GET_STORY_LIST, { type, userId, state: 'all' }, rowsOf(Video));
-    return own.ok ? { ok: true, value: own.value.some((story) => story.video === video) } : own;
+    return own.ok ? { ok: true, value: own.value.some((story) => story.video === video) || undefined } : own;
   }
 }
 

@@ -1,0 +1,33 @@
+// The latest entries of what the signed-in user has paid and founded: they tell what became of a request whose answer
+// was lost.
+import { type Answer, type Fields, ask, rowsOf } from '../http/ask';
+import type { Truth } from '../http/write';
+import type { Reader } from '../platform/host';
+import { serviceTime } from '../platform/service_time';
+
+export function recentRecords<R>(url: string, record: Reader<R>, fields: Fields = {}): Promise<Answer<R[]>> {
+  // A page of them is more than anybody pays for while one answer is on its way.
+  const range = { page: 1, num: 50, startTime: 0, endTime: serviceTime.now() + 60 };
+  return ask.get(url, { ...fields, ...range }, rowsOf(record));
+}
+
+/** A request is done once there is a new entry that fits it. */
+export function newEntry<R extends { id: string | null }>(
+  load: () => Promise<Answer<R[]>>,
+  fits: (entry: R) => boolean,
+): Required<Truth<R>> {
+  return {
+    async before() {
+      const entries = await load();
+      return entries.ok ? { ok: true, value: entries.value.map(({ id }) => id ?? '') } : entries;
+    },
+    async find(before) {
+      const entries = await load();
+      if (!entries.ok) return entries;
+      return {
+        ok: true,
+        value: entries.value.find((entry) => !before.includes(entry.id ?? '') && fits(entry)),
+      };
+    },
+  };
+}
