@@ -53,7 +53,8 @@ test('two people talk under one article', async ({ page: ann, takePhone, servers
   for (const page of [ann, bob]) {
     const comment = row(page, '这球我看了八遍');
     await comment.getByText('熬夜阿星 回复 看台小张').waitFor();
-    expect(await comment.getByRole('button', { name: '点赞' }).textContent()).toBe('1');
+    // The page of replies may still be closing.
+    await expect.poll(() => comment.getByRole('button', { name: '点赞' }).allTextContents()).toEqual(['1']);
     await page.getByText('文章评论 5').waitFor({ state: 'attached' });
   }
 });
