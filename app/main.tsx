@@ -1,6 +1,7 @@
 // The app's entry: the page stack, with the launch picture on it.
 import { createRoot } from 'react-dom/client';
 import './platform/code_files';
+import { handOnLostTouches } from './platform/lost_touches';
 import { listenForBack } from './routers/back_button';
 import { refuseLateTaps } from './routers/late_taps';
 import { PageStackView } from './routers/page_stack_view';
@@ -18,4 +19,5 @@ refuseLateTaps();
 listenForBack();
 watchOwnPictures();
 keepSwitchesCalm();
+handOnLostTouches();
 createRoot(root).render(<PageStackView />);

@@ -27,11 +27,17 @@ async function middleOf(target: Locator): Promise<Point> {
   return [box.x + box.width / 2, box.y + box.height / 2];
 }
 
-/** From a point, so far to the right and down. */
-export async function drag(page: Page, [x, y]: Point, [across, down]: Point): Promise<void> {
+/** From a point, so far to the right and down; something may happen before the finger lets go. */
+export async function drag(
+  page: Page,
+  [x, y]: Point,
+  [across, down]: Point,
+  beforeEnd?: () => Promise<unknown>,
+): Promise<void> {
   const finger = await fingerOf(page);
   await finger.put([x, y]);
   for (let part = 0.05; part <= 1; part += 0.05) await finger.move([x + across * part, y + down * part]);
+  await beforeEnd?.();
   await finger.lift();
 }
 

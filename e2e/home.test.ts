@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { drag } from './finger';
 import { framesSeen } from './phone';
 
 /** The list in sight. */
@@ -65,4 +66,37 @@ test('a page that fails is drawn again; a new search shows nothing of the old on
   await page.getByText('为您推荐').waitFor();
   expect(live).toBeLessThan(10);
   await expect.poll(() => cards.count()).toBe(live + 6);
+});
+
+test('a swipe and a pull come to their end although what the finger touched has gone', async ({
+  page,
+  servers,
+}) => {
+  const { turn } = servers;
+  await page.goto('/');
+  await page.getByText('新鲜直播抢先看').waitFor();
+  const panel = list(page);
+  const gestures: [tab: string, way: [number, number]][] = [
+    ['足球', [0, 60]],
+    ['台球', [-60, 0]],
+  ];
+  for (const [tab, way] of gestures) {
+    await turn('spoil?path=live/list&next=9&delay=60000');
+    await page.getByRole('tab', { name: tab }).tap();
+    const spinner = panel.getByText('玩命加载中');
+    await spinner.waitFor();
+    const { x = 0, y = 0 } = (await spinner.boundingBox()) ?? {};
+    await drag(page, [x + 10, y + 5], way, async () => {
+      await turn('reset');
+      await spinner.waitFor({ state: 'detached' });
+    });
+    const card = panel.getByRole('img', { name: '直播中' }).first();
+    await expect.poll(async () => (await card.boundingBox())?.y).toBeGreaterThan(0);
+    const place = () =>
+      panel.evaluate((element) => {
+        const [pulled] = element.children;
+        return [element.getBoundingClientRect().left, getComputedStyle(pulled).transform];
+      });
+    await expect.poll(place).toEqual([0, 'none']);
+  }
 });
