@@ -48,6 +48,19 @@ test('10,000 rows hold about as many elements as 100, down to the last one', asy
     .toBe(1);
 });
 
+test('whoever waits at the end finds the next rows there, and stays', async ({ gallery_page: page }) => {
+  const list = state(page, 'Pages of 20');
+  await list.getByText('Row 1', { exact: true }).click();
+  await page.keyboard.press('End');
+  const last = list.getByText('Row 20', { exact: true });
+  const place = async () => (await last.boundingBox())?.y;
+  await last.waitFor();
+  const before = await place();
+  await list.getByText('Row 21', { exact: true }).waitFor();
+  await page.waitForTimeout(1000);
+  expect(await place()).toBe(before);
+});
+
 test('a pull refreshes, a short one does not', async ({ gallery_page: page }) => {
   const list = state(page, '10,000 rows');
   await list.getByText('Row 1', { exact: true }).waitFor();

@@ -59,8 +59,11 @@ export const RefreshList = observer(function RefreshList<T extends object>(props
       {list.rows.length > 0 ? (
         <>
           <Rows {...props} scroller={scroller} startMargin={headerHeight} />
-          {props.below}
-          <Footer list={list} scroller={scroller} />
+          {/* Else the browser keeps these in sight, and new rows push them down with whoever waits there. */}
+          <div className="[overflow-anchor:none]">
+            {props.below}
+            <Footer list={list} scroller={scroller} />
+          </div>
         </>
       ) : (
         <>
