@@ -60,7 +60,7 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
     told.set(title, before + 1);
     const shape = !isUprightVideo(cover) ? 'wide' : i % 5 === 0 ? 'square' : 'upright';
     const shots = random.int(...lengths[kind]);
-    return likedByFew({
+    const story = likedByFew({
       id: String(300001 + i),
       userId: random.pick(authors).id,
       kind,
@@ -81,6 +81,7 @@ export function makeStories(random: Random, authors: Member[], now: number): Sto
       keeps: new Map<string, number>(),
       createdAt: now - random.skewed(600, 40 * 86_400),
     });
+    return { ...story, earlierKeeps: Math.min(story.earlierKeeps, Math.round(story.views / 10)) };
   });
 }
 

@@ -89,8 +89,10 @@ export class World {
     this.#dealMatches(now);
     this.#planProgrammes(now);
     this.#fillRanks(viewers);
-    this.stories = makeStories(random, anchors, now);
-    this.articles = makeArticles(random, anchors.slice(0, 30), now);
+    // One of them publishes more than a page of each.
+    const busiest = Array<Member>(40).fill(anchors[0]);
+    this.stories = makeStories(random, [...anchors, ...busiest], now);
+    this.articles = makeArticles(random, [...anchors.slice(0, 30), ...busiest], now);
     // Drawn on their own, so that talk changes nothing else in the world.
     const talk = new Random(seed);
     fillConversations(this.conversations.news, this.articles, talk, viewers, now);

@@ -167,6 +167,7 @@ test.each(['saved', 'given up'])('a forgotten password that is %s ends signed ou
     reset.entry.close();
     await wait();
     expect(openPages()).toEqual([Elsewhere, LoginPage, LoginPage2, SMSVerficationPage]);
+    expect(sms.attempt).toBe(1);
   }
   expect(signedIn.user !== null).toBe(false);
 });

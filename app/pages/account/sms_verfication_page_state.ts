@@ -146,7 +146,10 @@ export class SMSVerficationPageState {
     };
     const { phone, area } = this.#props;
     const reset = pageStack.push(CustomRoute(ModifyPasswordPage, { kind: 'proved', phone, area, onDone }));
-    void reset.closed.then(signOut);
+    void reset.closed.then(() => {
+      signOut();
+      if (!this.#page.isClosing) this.tryAgain();
+    });
   }
 
   private leaveSignedIn(message: string): void {

@@ -29,7 +29,7 @@ export const NewsItem = observer(function NewsItem({ news, replaceRoute = false 
     >
       <span className="flex min-w-0 grow flex-col gap-12">
         <span className="line-clamp-2 text-14 leading-20">{news.title}</span>
-        <span className="flex items-center text-12 text-mist">
+        <span className="flex items-center text-12 leading-17 text-mist">
           <span className="mr-16 truncate text-gold">#{news.typeName}</span>
           <img src={ownPicture('NEWS/icon_view')} alt="阅读" className="mr-3 size-16" />
           {news.pv}

@@ -1,6 +1,8 @@
 // The tab of an anchor's home with the short videos.
+import { Lifetime } from '../../eventbus/lifetime';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
 import { PagedList } from '../../utils/paged_list';
@@ -13,6 +15,7 @@ const PAGE_SIZE = 20;
 
 class AnchorInfoVideoPageState {
   readonly videos: PagedList<Video>;
+  readonly #life = new Lifetime();
 
   constructor(userId: string) {
     this.videos = new PagedList({
@@ -25,6 +28,11 @@ class AnchorInfoVideoPageState {
 
   initState(): void {
     void this.videos.refresh();
+    this.#life.add(signedIn.onChange(() => void this.videos.reload()));
+  }
+
+  dispose(): void {
+    this.#life.end();
   }
 }
 

@@ -105,6 +105,8 @@ export const UserCounts = observer(function UserCounts({ user }: { user: RoomUse
 });
 
 interface BarProps {
+  /** Nobody knows yet whose card it is. */
+  isWaiting?: boolean;
   /** Left out where there is no home page. */
   openHome?: () => void;
   openChat: () => void;
@@ -112,10 +114,13 @@ interface BarProps {
   onFollow: () => void;
 }
 
-export function CardBar({ openHome, openChat, isFollow, onFollow }: BarProps) {
+export function CardBar({ isWaiting = false, openHome, openChat, isFollow, onFollow }: BarProps) {
   const cell = 'pressable h-50 min-w-0 flex-1 text-15 font-semibold';
   return (
-    <footer className="flex shrink-0 divide-x-[0.5px] divide-line border-t-[0.5px] border-line">
+    <footer
+      className="flex shrink-0 divide-x-[0.5px] divide-line border-t-[0.5px] border-line transition-opacity inert:opacity-50"
+      inert={isWaiting}
+    >
       {openHome && (
         <button className={`${cell} text-gold`} onClick={openHome}>
           个人主页

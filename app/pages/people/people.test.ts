@@ -76,6 +76,16 @@ test('signed out, one may look; every action asks to sign in first', async () =>
   expect(requests()).toEqual([]);
 });
 
+test('a card that could not be had says why, and can be had after all', async () => {
+  backendAnswers({ 'GET user/info?userId=bob': [400, { message: '服务器忙' }] });
+  const state = start(new PersonCardState(open(Elsewhere, {}), 'bob'));
+  await wait();
+  expect([state.failure, told()]).toEqual(['服务器忙', []]);
+  backendAnswers({ 'GET user/info?userId=bob': BOB });
+  await state.getUserInfo();
+  expect([state.failure, state.user.username]).toEqual(['', '阿宝']);
+});
+
 test('blocking asks first, then closes the card', async () => {
   signInAnn();
   const { state, card } = await openCard(null);

@@ -46,6 +46,8 @@ export function groupOf(groupId: string, ban: boolean, doBan: (ban: boolean) => 
 export class PersonCardState {
   /** Empty until the answer comes, and when it doesn't. */
   user = RoomUserInfo.create();
+  /** Why it didn't come. */
+  failure = '';
   #isBusy = false;
   readonly #life = new Lifetime();
   readonly #card: PageEntry;
@@ -85,14 +87,19 @@ export class PersonCardState {
 
   async getUserInfo(): Promise<void> {
     const viewer = signedIn.id;
+    this.failure = '';
     const user = await ask.get(
       `${ServiceUrl.GET_USER_INFO}?userId=${this.userid}`,
       {},
       RoomUserInfo.fromJson,
     );
     if (this.#card.isClosing || viewer !== signedIn.id) return;
-    if (user.ok) runInAction(() => (this.user = { ...user.value, userid: this.userid }));
-    else ToastUtil.show(user.message);
+    runInAction(() => {
+      if (user.ok) this.user = { ...user.value, userid: this.userid };
+      else this.failure = user.message;
+    });
+    // Where there is nothing yet, the card says why itself.
+    if (!user.ok && this.user.id) ToastUtil.show(user.message);
   }
 
   doFollowOrDelete(): void {

@@ -5,6 +5,7 @@ import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AnchorInfoEditPage } from '../../routers/pages';
+import { RetryNotice } from '../../widget/lists/retry_notice';
 import { AnchorLevel } from '../../widget/texts/anchor_level';
 import { Card, CardHeader, Chip, UserCounts } from './card_parts';
 import { PersonCardState } from './person_card_state';
@@ -22,7 +23,7 @@ export interface OwnCardProps {
 export const PersonPage2Widget = observer(function PersonPage2Widget(props: OwnCardProps) {
   const { anchorEntity, roomType, list_type = [], refreshRoomType } = props;
   const page = usePage();
-  const { user } = usePageState((card) => new PersonCardState(card, signedIn.id));
+  const state = usePageState((card) => new PersonCardState(card, signedIn.id));
   const self = signedIn.user;
 
   function openSettings() {
@@ -53,7 +54,11 @@ export const PersonPage2Widget = observer(function PersonPage2Widget(props: OwnC
           </span>
         </CardHeader>
       </div>
-      <UserCounts user={user} />
+      {state.failure && !state.user.id ? (
+        <RetryNotice text={state.failure} onRetry={state.getUserInfo} />
+      ) : (
+        <UserCounts user={state.user} />
+      )}
     </Card>
   );
 });

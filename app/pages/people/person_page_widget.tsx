@@ -6,6 +6,7 @@ import { CustomScaleRoute, pageStack } from '../../routers/page_stack';
 import { PreviewImagesWidget } from '../../routers/pages';
 import { openAnchor } from '../../utils/open_anchor';
 import { picture } from '../../utils/pictures';
+import { RetryNotice } from '../../widget/lists/retry_notice';
 import { UserLevel } from '../../widget/texts/user_level';
 import { openPartnerChat } from '../message/open_conversation';
 import { Card, CardAction, CardActions, CardBar, CardHeader, UserCounts } from './card_parts';
@@ -48,28 +49,33 @@ const PersonCard = observer(function PersonCard(props: { userid: string; place: 
     openAnchor(id);
   }
   function openChat() {
-    if (!id) return;
     page.close();
     openPartnerChat({ userId: id, nickname: username, face });
   }
   const showFace = () =>
     pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [picture(face)], index: 0 }));
 
+  if (state.failure && !id) {
+    return (
+      <Card label="用户名片">
+        <RetryNotice text={state.failure} onRetry={state.getUserInfo} />
+      </Card>
+    );
+  }
   return (
     <Card label="用户名片">
       <CardActions>
-        {!state.isOwn && <CardAction onClick={state.doBlacklist}>拉黑</CardAction>}
-        {state.canMute && (
+        {id && !state.isOwn && <CardAction onClick={state.doBlacklist}>拉黑</CardAction>}
+        {id && state.canMute && (
           <CardAction onClick={state.doBanList}>{state.isMuted ? '解禁' : '禁言'}</CardAction>
         )}
       </CardActions>
       <CardHeader face={face} name={username} onFace={showFace}>
-        <span className="h-16">
-          <UserLevel grade={user.userGrade} />
-        </span>
+        <span className="h-16">{id && <UserLevel grade={user.userGrade} />}</span>
       </CardHeader>
       <UserCounts user={user} />
       <CardBar
+        isWaiting={!id}
         openHome={user.isAnchor ? openHome : undefined}
         openChat={openChat}
         isFollow={user.isFollow}

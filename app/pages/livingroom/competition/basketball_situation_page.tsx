@@ -154,7 +154,7 @@ function Team({
   isAway?: boolean;
 }) {
   return (
-    <span className={`flex min-w-0 items-center gap-6 ${isAway ? 'flex-row-reverse' : ''}`}>
+    <span className={`flex min-w-0 flex-1 items-center gap-6 ${isAway ? 'flex-row-reverse' : ''}`}>
       <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.48rem" />
       <span className="truncate">{name}</span>
     </span>
