@@ -8,7 +8,7 @@ import { picture } from '../pictures/pictures';
 import { giftsBetween } from '../world/broadcasts';
 import { userGrade } from '../world/members';
 import type { GivenGift } from '../world/orders';
-import { byHeat, type Room } from '../world/rooms';
+import { byHeat, newRoom, type Room } from '../world/rooms';
 import { searchWords } from '../world/texts';
 
 export function liveRoutes(api: Api) {
@@ -41,9 +41,12 @@ export function liveRoutes(api: Api) {
   );
 
   api.get('anchor/info', ({ fields, answers }) => {
-    const room = world.room(fields.text('id'));
-    if (!room) throw new Refusal('不是主播！');
-    return answers.room(room);
+    const id = fields.text('id');
+    const room = world.room(id);
+    if (room) return answers.room(room);
+    if (!world.members.find(id)) throw new Refusal('用户不存在');
+    // Whoever publishes short videos has a home, though perhaps no room.
+    return answers.room({ ...newRoom(id, 0), name: '' });
   });
 
   api.get('recommend/unlive', (call) => {

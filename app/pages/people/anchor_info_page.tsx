@@ -1,4 +1,4 @@
-// An anchor's home: who it is, whether the room is on the air, and the videos and news.
+// The home of an anchor, or of another author: who it is, whether the room is on the air, and the videos and news.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
@@ -21,7 +21,7 @@ import { AnchorInfoPageState } from './anchor_info_page_state';
 
 export const AnchorInfoPage = observer(function AnchorInfoPage({ anchor }: { anchor: AnchorEntity }) {
   const state = usePageState(() => new AnchorInfoPageState(anchor));
-  const { name, face } = state.anchor;
+  const { username, face } = state.anchor;
   return (
     <div className="relative flex h-full flex-col bg-paper">
       <img
@@ -32,7 +32,7 @@ export const AnchorInfoPage = observer(function AnchorInfoPage({ anchor }: { anc
       <BackButton />
       <div className="relative mt-[calc(var(--safe-top)+86px)] flex min-h-0 grow flex-col rounded-t-12 bg-white">
         <Face face={face} />
-        {name ? (
+        {username ? (
           <>
             <Who state={state} />
             <Works userId={state.id} />
@@ -79,7 +79,8 @@ function Face({ face }: { face: string | null }) {
 }
 
 const Who = observer(function Who({ state }: { state: AnchorInfoPageState }) {
-  const { username, roomType, anchorGrade, follow, fans, playState, intro } = state.anchor;
+  const { name, username, roomType, anchorGrade, follow, fans, playState, intro } = state.anchor;
+  const hasRoom = Boolean(name);
   return (
     <section className="shrink-0 px-16">
       <div className="flex h-48 items-center pl-84">
@@ -89,23 +90,23 @@ const Who = observer(function Who({ state }: { state: AnchorInfoPageState }) {
       <div className="flex items-center gap-12 pt-6 pb-12">
         <div className="min-w-0 grow">
           <p className="flex items-center gap-6">
-            {username && <Chip>{roomType}</Chip>}
-            <AnchorLevel grade={anchorGrade} />
+            <Chip>{roomType}</Chip>
+            {hasRoom && <AnchorLevel grade={anchorGrade} />}
           </p>
-          {username && (
-            <p className="mt-8 truncate text-12 whitespace-pre text-slate">
-              <b className="font-semibold text-ink">{follow}</b> 关注{'   |   '}
-              <b className="font-semibold text-ink">{fans}</b> 粉丝
-            </p>
-          )}
+          <p className="mt-8 truncate text-12 whitespace-pre text-slate">
+            <b className="font-semibold text-ink">{follow}</b> 关注{'   |   '}
+            <b className="font-semibold text-ink">{fans}</b> 粉丝
+          </p>
         </div>
-        <button
-          className="pressable h-32 w-80 shrink-0 rounded-4 text-12 text-white"
-          style={buttonGround(playState ? 'common/button_default' : 'common/button_forbid')}
-          onClick={state.openRoom}
-        >
-          {playState ? '直播中' : '未开播'}
-        </button>
+        {hasRoom && (
+          <button
+            className="pressable h-32 w-80 shrink-0 rounded-4 text-12 text-white"
+            style={buttonGround(playState ? 'common/button_default' : 'common/button_forbid')}
+            onClick={state.openRoom}
+          >
+            {playState ? '直播中' : '未开播'}
+          </button>
+        )}
       </div>
       {intro && (
         <p className="border-t-[0.5px] border-line py-10 text-12 leading-18 text-slate">

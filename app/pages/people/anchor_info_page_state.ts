@@ -52,7 +52,7 @@ export class AnchorInfoPageState {
         this.anchor = isFollow === wasFollowed ? anchor.value : { ...anchor.value, isFollow, fans };
       } else this.failure = anchor.message;
     });
-    if (!anchor.ok && this.anchor.name) ToastUtil.show(anchor.message);
+    if (!anchor.ok && this.anchor.username) ToastUtil.show(anchor.message);
   }
 
   doFollowOrDelete(): void {

@@ -1,4 +1,5 @@
 // What the cards of users and anchors are put together from.
+import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Constant } from '../../constant/constant';
@@ -77,15 +78,23 @@ interface Count {
 export function Counts({ counts }: { counts: readonly Count[] }) {
   return (
     <dl className="flex shrink-0 px-4 pb-20 text-center">
-      {counts.map(({ value, label, icon }) => (
-        <div key={label} className="flex min-w-0 flex-1 flex-col-reverse gap-4 px-3">
-          <dt className="truncate text-12 text-mist">{label}</dt>
-          <dd className="flex items-center justify-center gap-3 text-18 leading-24 font-semibold tabular-nums">
-            <span className="truncate">{SubStringUtil.formatSubString(value)}</span>
-            {icon}
-          </dd>
-        </div>
-      ))}
+      {counts.map(({ value, label, icon }) => {
+        const count = SubStringUtil.formatSubString(value);
+        return (
+          <div key={label} className="flex min-w-0 flex-1 flex-col-reverse gap-4 px-3">
+            <dt className="truncate text-12 text-mist">{label}</dt>
+            <dd
+              className={clsx(
+                'flex items-center justify-center gap-3 leading-24 font-semibold tabular-nums',
+                count.length > 5 ? 'text-13' : 'text-18',
+              )}
+            >
+              <span className="truncate">{count}</span>
+              {icon}
+            </dd>
+          </div>
+        );
+      })}
     </dl>
   );
 }
