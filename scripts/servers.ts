@@ -38,7 +38,7 @@ async function startServer(file: string, sign: string, { port, fromSources = fal
   const ended = once(child, 'exit');
   const endWithThis = () => child.kill();
   process.once('exit', endWithThis);
-  ended.then(() => process.off('exit', endWithThis));
+  void ended.then(() => process.off('exit', endWithThis));
 
   const stop = async () => {
     child.kill();

@@ -30,7 +30,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
     return this._status === CONNECTING || this._status === BUFFERING;
   }
 
-  open({ url = '' }: Mpegts.MediaSegment): void {
+  open({ url }: Mpegts.MediaSegment): void {
     this._status = CONNECTING;
     this.#load(url).catch((fault: unknown) => this.#fail('Exception', -1, String(fault)));
   }

@@ -27,7 +27,7 @@ self.addEventListener('activate', (event) => {
 });
 
 self.addEventListener('message', (event) => {
-  if (event.data === 'apply-update') self.skipWaiting();
+  if (event.data === 'apply-update') void self.skipWaiting();
   else if (event.data.show && Notification.permission === 'granted')
     event.waitUntil(showNotice(event.data.show));
 });

@@ -28,7 +28,8 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
     const search = isNeighbour(request.raw)
       ? receivers.search(({ name, ip }) => events.write(`data: ${JSON.stringify({ name, ip })}\n\n`), leaving)
       : Promise.resolve();
-    search.then(() => events.end('event: end\ndata:\n\n'));
+    const end = () => events.end('event: end\ndata:\n\n');
+    void search.then(end, end);
     return reply.headers({ 'content-type': 'text/event-stream', 'cache-control': 'no-store' }).send(events);
   });
 

@@ -14,7 +14,7 @@ beforeEach(() => {
 });
 
 const point = (element: Element, type: string, clientX: number) =>
-  act(() => element.dispatchEvent(new PointerEvent(type, { clientX, bubbles: true, pointerId: 1 })));
+  void act(() => element.dispatchEvent(new PointerEvent(type, { clientX, bubbles: true, pointerId: 1 })));
 
 test('a touch and every move report where they are, held at both ends', () => {
   const seen: ProgressValue[] = [];
