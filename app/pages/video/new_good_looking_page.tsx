@@ -3,7 +3,7 @@ import { makeAutoObservable, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { OnRefreshScrollEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask, rowsOf } from '../../http/ask';
+import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
@@ -27,7 +27,7 @@ function recommended(page: number, num: number) {
 
 export class NewGoodLookingPageState {
   readonly feed = new PagedList<Video>({
-    load: (page) => recommended(page, PAGE_SIZE),
+    load: (page) => this.load(page),
     id: ({ id }) => id,
     pageSize: PAGE_SIZE,
   });
@@ -70,6 +70,13 @@ export class NewGoodLookingPageState {
     this.stories.stop();
     void this.all.load();
     await this.feed.refresh();
+  }
+
+  /** Who has begun to watch while a refresh was on its way keeps the card in sight: the news come below. */
+  private async load(page: number): Promise<Answer<Video[]>> {
+    const answer = await recommended(page, PAGE_SIZE);
+    const isWatched = page === 1 && this.stories.video !== null;
+    return isWatched && answer.ok ? { ok: true, value: [...this.feed.rows, ...answer.value] } : answer;
   }
 
   play(video: Video): void {
