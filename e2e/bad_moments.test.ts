@@ -55,6 +55,22 @@ test('a backend that was away at the start: one try later everything is there', 
   await page.getByRole('tab', { name: '足球' }).waitFor();
 });
 
+test('a network that the phone announced too early: home fills by itself once there are answers', async ({
+  takePhone,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.route('/api/**', (route) => route.abort());
+  await page.goto('/');
+  await page.getByRole('button', { name: '重试' }).waitFor();
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
+  await page.waitForTimeout(500);
+  await page.unroute('/api/**');
+  await page.getByRole('img', { name: '直播中' }).first().waitFor();
+  await page.getByRole('img', { name: '资讯' }).waitFor();
+});
+
 test('code that could not be fetched takes nothing else away, and is fetched again when it is needed', async ({
   takePhone,
   servers,

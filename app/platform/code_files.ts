@@ -1,10 +1,14 @@
 // Code that comes later. A browser never asks again for a module that it once failed to fetch, nor for those that
 // the module imports. So the build lets every `import()` wait until all its files have arrived in the browser's cache.
+import { network } from './network';
 
 const arrived = new Map<string, Promise<void>>();
 
 async function fetchFile(file: string): Promise<void> {
-  const response = await fetch(file);
+  const response = await fetch(file).catch((fault: unknown) => {
+    void network.awaitReturn();
+    throw fault;
+  });
   if (!response.ok) throw new Error(`${file}: ${response.status}`);
   // An answer that breaks off is found out only by reading it.
   await response.arrayBuffer();

@@ -11,6 +11,22 @@ function connection(): Connection | undefined {
     : undefined;
 }
 
+const LOOK_AGAIN_AFTER = 5000;
+const PATIENCE = 15_000;
+
+/** The return of a network that the phone had never missed. */
+const unannounced = new EventTarget();
+let isAwaited = false;
+
+async function isReached(): Promise<boolean> {
+  try {
+    await fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PATIENCE) });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 export const network = {
   /** Many browsers only say that they are online; that counts as Wi-Fi. */
   current(): NetworkKind {
@@ -38,7 +54,23 @@ export const network = {
 
   /** The phone has a network again. */
   onReturn(handler: () => void): () => void {
-    window.addEventListener('online', handler);
-    return () => window.removeEventListener('online', handler);
+    const sources = [window, unannounced];
+    for (const source of sources) source.addEventListener('online', handler);
+    return () => {
+      for (const source of sources) source.removeEventListener('online', handler);
+    };
+  },
+
+  /**
+   * For a request that had no answer. Phones announce a network before it leads anywhere, and not at all when only
+   * the way beyond it was broken.
+   */
+  async awaitReturn(): Promise<void> {
+    if (isAwaited) return;
+    isAwaited = true;
+    do await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
+    while (!(await isReached()));
+    isAwaited = false;
+    unannounced.dispatchEvent(new Event('online'));
   },
 };

@@ -1,4 +1,5 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
+import { network } from './network';
 import { serviceTime } from './service_time';
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
@@ -42,11 +43,13 @@ const PATIENCE_TO_BEGIN = 15_000;
 /** What is changed may take as long as the host waits for it: giving up earlier, nobody would know how it ended. */
 const PATIENCE_WITH_CHANGES = 70_000;
 
-export function send(exchange: Exchange): Promise<Reply | null> {
+export async function send(exchange: Exchange): Promise<Reply | null> {
   const { progress, body } = exchange;
   // A file may take long, as long as it moves.
-  if (progress || (body && typeof body !== 'string')) return sendWatched(exchange, progress);
-  return sendPlain(exchange);
+  const isWatched = progress || (body && typeof body !== 'string');
+  const reply = await (isWatched ? sendWatched(exchange, progress) : sendPlain(exchange));
+  if (!reply) void network.awaitReturn();
+  return reply;
 }
 
 async function sendPlain({ method, url, headers, body }: Exchange): Promise<Reply | null> {
