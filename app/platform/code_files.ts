@@ -29,5 +29,3 @@ declare global {
 }
 
 globalThis.codeFiles = (files) => Promise.all(files.map(fetchOnce));
-
-export {};
