@@ -39,6 +39,8 @@ setInterval(() => {
   for (const session of watching) tell('wanted', session);
 }, REMIND_EVERY);
 server.on('postPublish', (session) => {
+  // It is told of before it is refused.
+  if (session.broadcast.publisher) return;
   session.broadcast.publishGraceMs = GRACE;
   tell('begun', session);
 });

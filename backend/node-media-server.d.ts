@@ -2,7 +2,7 @@
 declare module 'node-media-server' {
   export interface Session {
     streamName: string;
-    broadcast: { publishGraceMs: number };
+    broadcast: { publishGraceMs: number; publisher: Session | null };
   }
   export default class NodeMediaServer {
     constructor(config: object);

@@ -5,11 +5,17 @@ import type { RoomChat } from './sockets/room';
 import type { Room } from './world/rooms';
 import type { World } from './world/world';
 
+/** An anchor has five minutes to return, and somewhat more to say so. */
+const LONGEST_PAUSE = 330_000;
+
 export class Studio {
   /** Rooms whose stream runs. */
   readonly #streams = new Set<string>();
   /** Rooms that pause until their next stream comes. */
   readonly #returning = new Set<string>();
+
+  /** When pauses end that nobody ends. */
+  readonly #ends = new Map<string, NodeJS.Timeout>();
 
   constructor(
     private readonly world: World,
@@ -22,12 +28,16 @@ export class Studio {
     Object.assign(room, { layout, stream: room.id });
     // After a pause the old stream may still be on its way out.
     if (room.paused) this.#returning.add(room.id);
-    else if (this.#streams.has(room.id)) this.rooms.happen(room, 'live');
+    else if (this.#streams.has(room.id) && !room.live) this.rooms.happen(room, 'live');
   }
 
   pause(room: Room) {
     this.#returning.delete(room.id);
-    if (room.live && !room.paused) this.rooms.happen(room, 'pause');
+    if (!room.live || room.paused) return;
+    this.rooms.happen(room, 'pause');
+    clearTimeout(this.#ends.get(room.id));
+    const end = setTimeout(() => room.paused && this.finish(room), LONGEST_PAUSE);
+    this.#ends.set(room.id, end.unref());
   }
 
   finish(room: Room) {

@@ -52,6 +52,13 @@ export const network = {
     };
   },
 
+  /** At once while there is one. */
+  async there(): Promise<void> {
+    while (!navigator.onLine) {
+      await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }));
+    }
+  },
+
   /** The phone has a network again. */
   onReturn(handler: () => void): () => void {
     const sources = [window, unannounced];

@@ -8,7 +8,7 @@ export const READY_MADE = 'h264';
 /** In the query: names the broadcast, whose newest connection takes the place of those before. */
 export const BROADCAST = 'broadcast';
 
-/** The host's word that the media server takes the stream. */
+/** The host's word that the media server has the stream and keeps it. */
 export const ON_AIR = 'on air';
 
 /** The phone's word that it may fall silent, since nobody can see its page any more or it pauses; or that it is back. */
@@ -17,7 +17,7 @@ export const VISIBLE = 'visible';
 /** So long (milliseconds) a broadcast outlives the sight of its page. */
 export const HIDDEN_FOR = 60_000;
 
-/** The code with which the host ends a broadcast that it has paused, since the page stayed hidden. */
+/** The code with which the host ends a broadcast that it has paused, since the phone slept or fell silent. */
 export const PAUSED = 4001;
 /** Or that broke off. */
 export const BROKEN = 4002;

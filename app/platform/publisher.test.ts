@@ -22,18 +22,24 @@ function setUp(camera = { close() {} } as Camera) {
     },
   );
   const onEnd = vi.fn();
-  publisher.startPublish({ token: 't', onEnd });
+  const onReturn = vi.fn(async () => true);
+  publisher.startPublish({ token: 't', onReturn, onEnd });
   const open = () => uploads.filter(({ isOpen }) => isOpen);
-  return { publisher, uploads, open, onEnd, latest: () => uploads[uploads.length - 1] };
+  return { publisher, uploads, open, onReturn, onEnd, latest: () => uploads[uploads.length - 1] };
 }
 
-test('a broken connection is taken up again, and given up when none stands for long', () => {
-  const { publisher, uploads, onEnd, latest } = setUp();
+test('a broken connection is taken up again, and given up when none stands for long', async () => {
+  const { publisher, uploads, onReturn, onEnd, latest } = setUp();
+  await latest().mayBegin();
+  expect(onReturn).not.toHaveBeenCalled();
   latest().onAir();
   vi.advanceTimersByTime(60_000);
   latest().onEnd(BROKEN);
   expect(publisher.isOnAir).toBe(false);
   vi.advanceTimersByTime(1000);
+  // The host may have paused it meanwhile.
+  await latest().mayBegin();
+  expect(onReturn).toHaveBeenCalledOnce();
   latest().onAir();
   expect([publisher.isOnAir, uploads.length]).toEqual([true, 2]);
   while (!onEnd.mock.calls.length && uploads.length < 100) {
@@ -44,12 +50,12 @@ test('a broken connection is taken up again, and given up when none stands for l
 });
 
 test('once stopped it stays so, whatever is still under way', () => {
-  const { publisher, uploads, open, onEnd, latest } = setUp();
+  const { publisher, uploads, open, onReturn, onEnd, latest } = setUp();
   latest().onEnd(BROKEN);
   publisher.stopPublish();
   vi.advanceTimersByTime(60_000);
-  publisher.startPublish({ token: 't', onEnd });
-  publisher.startPublish({ token: 't', onEnd });
+  publisher.startPublish({ token: 't', onReturn, onEnd });
+  publisher.startPublish({ token: 't', onReturn, onEnd });
   publisher.stopPublish();
   latest().onAir();
   latest().onEnd(PAUSED);

@@ -13,6 +13,11 @@ export type PublishEnd = 'paused' | 'failed';
 interface Broadcast {
   /** Proves who broadcasts; where to, the backend says. */
   token: string;
+  /**
+   * Asked before it goes on after a break: the host pauses the broadcast of a phone that falls silent. False when it
+   * is not to go on.
+   */
+  onReturn: () => Promise<boolean>;
   /** It has ended without `stopPublish`. */
   onEnd: (end: PublishEnd) => void;
 }
@@ -101,7 +106,7 @@ export class PhonePublisher implements Publisher {
     if (this.#broadcast) return;
     this.#broadcast = broadcast;
     this.#lastGoodAt = Date.now();
-    this.connect();
+    this.connect(() => true);
   }
 
   stopPublish(until?: Promise<unknown>): void {
@@ -133,7 +138,7 @@ export class PhonePublisher implements Publisher {
     this.mix.show(this.camera.stream);
   }
 
-  private connect(): void {
+  private connect(mayBegin?: UploadOptions['mayBegin']): void {
     this.disconnect();
     if (!this.#broadcast) return;
     this.mix.roll(true);
@@ -143,6 +148,7 @@ export class PhonePublisher implements Publisher {
       token: this.#broadcast.token,
       recorded: this.mix.output,
       bitrate: this.#megabits * MEGABIT,
+      mayBegin: mayBegin ?? this.#broadcast.onReturn,
       onAir: () => isCurrent() && this.noteOnAir(),
       onSlow: () => isCurrent() && this.sendLess(),
       onEnd: (code) => isCurrent() && this.takeEnd(code),

@@ -10,6 +10,8 @@ export interface UploadOptions {
   recorded: MediaStream;
   /** Bits a second of the picture. */
   bitrate: number;
+  /** Whether it may begin to record, asked once the host is there. */
+  mayBegin: () => boolean | Promise<boolean>;
   onAir: () => void;
   /** More is recorded than the network takes. */
   onSlow: () => void;
@@ -32,6 +34,7 @@ export class PublisherUpload {
   private readonly socket: WebSocket;
   private readonly recorder: MediaRecorder;
   private readonly life = new Lifetime();
+  private isClosed = false;
 
   constructor(private readonly options: UploadOptions) {
     const { broadcast, token, recorded, bitrate } = options;
@@ -47,10 +50,7 @@ export class PublisherUpload {
       `${location.origin.replace('http', 'ws')}${PUBLISH_PATH}?${BROADCAST}=${broadcast}${mimeType ? `&${READY_MADE}` : ''}`,
       ['publish', `token.${base64url(token)}`],
     );
-    this.life.listen(this.socket, 'open', () => {
-      this.tellVisibility();
-      this.recorder.start(PIECE);
-    });
+    this.life.listen(this.socket, 'open', () => void this.begin());
     this.life.listen(this.socket, 'message', () => options.onAir());
     this.life.listen(this.socket, 'close', (event) =>
       this.fail(event instanceof CloseEvent ? event.code : BROKEN),
@@ -62,6 +62,7 @@ export class PublisherUpload {
 
   /** Records nothing more; the stream ends once `until` is settled. */
   close(until?: Promise<unknown>): void {
+    this.isClosed = true;
     this.life.end();
     // The host gives up who falls silent without a word, and the stream with them.
     if (until && this.socket.readyState === WebSocket.OPEN) this.socket.send(HIDDEN);
@@ -69,6 +70,11 @@ export class PublisherUpload {
     const isDone = isRecording && new Promise((done) => this.recorder.addEventListener('stop', done));
     if (isRecording) this.recorder.stop();
     void Promise.allSettled([isDone, until]).then(() => this.hangUp());
+  }
+
+  private async begin(): Promise<void> {
+    this.tellVisibility();
+    if ((await this.options.mayBegin()) && !this.isClosed) this.recorder.start(PIECE);
   }
 
   private hangUp(): void {

@@ -7,6 +7,8 @@ import { startFfmpeg } from '../media/ffmpeg';
 const SILENCE = 8_000;
 /** The page counts its time in the background itself, unless the phone has put it to sleep. */
 const ASLEEP = HIDDEN_FOR + 3_000;
+/** A second stream of the same name is let in by media servers, and thrown out at its first pictures. */
+const HOLDS = 1_000;
 /** For the last pictures to reach the media server. */
 const FAREWELL = 1_000;
 
@@ -22,8 +24,11 @@ const SENDING =
 export class PhoneStream {
   readonly #end = new AbortController();
   readonly #ffmpeg;
-  #watch = setTimeout(() => this.#giveUp(), SILENCE);
+  #watch = setTimeout(() => void this.#giveUp(), SILENCE);
   #isHidden = false;
+  #isOnAir = false;
+  #head: number | undefined;
+  #holds: NodeJS.Timeout | undefined;
   /** From an earlier connection of the same broadcast. */
   #before: PhoneStream | undefined;
   #isReplaced = false;
@@ -48,9 +53,11 @@ export class PhoneStream {
     phone.on('error', () => phone.terminate());
     phone.on('close', () => this.#finish());
     this.#ffmpeg.stdin.on('drain', () => phone.resume());
-    // It reports only once the media server has taken the stream.
-    this.#ffmpeg.stdout.once('data', () => phone.send(ON_AIR)).resume();
-    this.#ffmpeg.on('close', () => phone.close(BROKEN));
+    this.#ffmpeg.stdout.on('data', (report) => this.#follow(String(report)));
+    this.#ffmpeg.on('close', () => {
+      clearTimeout(this.#holds);
+      phone.close(BROKEN);
+    });
   }
 
   /**
@@ -66,6 +73,18 @@ export class PhoneStream {
     this.#end.abort();
   }
 
+  /** The first report tells of the stream's head alone, the next ones of its pictures too. */
+  #follow(report: string) {
+    const sent = Number(/total_size=(\d+)/.exec(report)?.[1] ?? 0);
+    this.#head ??= sent;
+    if (sent > this.#head) this.#holds ??= setTimeout(() => this.#goOnAir(), HOLDS);
+  }
+
+  #goOnAir() {
+    this.#isOnAir = true;
+    this.phone.send(ON_AIR);
+  }
+
   #take(recording: RawData) {
     this.#before?.end();
     this.#before = undefined;
@@ -79,19 +98,18 @@ export class PhoneStream {
     this.#isHidden = word === HIDDEN;
     clearTimeout(this.#watch);
     this.#watch = this.#isHidden
-      ? setTimeout(() => void this.#fallAsleep(), ASLEEP)
-      : setTimeout(() => this.#giveUp(), SILENCE);
+      ? setTimeout(() => void this.#giveUp(), ASLEEP)
+      : setTimeout(() => void this.#giveUp(), SILENCE);
   }
 
-  async #fallAsleep() {
+  /** The phone sleeps, or has lost its network. */
+  async #giveUp() {
+    // What the backend has on the air then may be another phone's.
+    if (!this.#isOnAir) return this.phone.terminate();
     // Paused first: a stream that ends without it ends the broadcast.
     await this.pause().catch(() => {});
     this.phone.close(PAUSED);
     this.#finish();
-  }
-
-  #giveUp() {
-    this.phone.terminate();
   }
 
   #finish() {

@@ -1,9 +1,9 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { createServer, type AddressInfo } from 'node:net';
+import { connect, createServer, type AddressInfo } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
+import { BROADCAST, BROKEN, ON_AIR, PAUSED, READY_MADE } from '../../app/platform/publish_protocol';
 import { serve, startHost } from '../servers_for_test';
 import { isBelow } from './publishing';
 
@@ -123,3 +123,33 @@ test('a new recording takes the place of the one before, whose stream stays unti
 test('a phone hears when no media server takes its broadcast', async () => {
   expect((await once(await broadcast(MATROSKA), 'close'))[0]).toBe(BROKEN);
 }, 15_000);
+
+test('a second phone is never told that it is on the air, and the first stays so', async () => {
+  const { port } = new URL(base);
+  const args = ['--import', 'tsx', 'backend/media_server.ts'];
+  const env = { ...process.env, PORT_RTMP: port, PORT_FLV: `${await freePort()}` };
+  const server = spawn(process.execPath, args, { env });
+  await vi.waitFor(() => once(connect(Number(port)), 'connect'), 10_000);
+  const first = await broadcast(MATROSKA, 'first');
+  await once(first, 'message');
+  const second = await broadcast(MATROSKA, 'second');
+  const heard = vi.fn();
+  second.on('message', heard);
+  expect((await once(second, 'close'))[0]).toBe(BROKEN);
+  expect(heard).not.toHaveBeenCalled();
+  expect(first.readyState).toBe(WebSocket.OPEN);
+  first.close();
+  server.kill();
+}, 20_000);
+
+test('a phone that falls silent on the air pauses, so that its viewers wait', async () => {
+  const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f null -`;
+  const server = spawn('ffmpeg', receiving.split(' '));
+  const phone = await broadcast(MATROSKA);
+  await once(phone, 'message');
+  phone.send = () => {};
+  const ended = once(server, 'close').then(() => asked.push('the stream ended'));
+  expect((await once(phone, 'close'))[0]).toBe(PAUSED);
+  await ended;
+  expect(asked.slice(-2)).toEqual(['PUT /room/pause anchor', 'the stream ended']);
+}, 20_000);

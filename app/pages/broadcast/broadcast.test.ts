@@ -186,6 +186,17 @@ test('the stream ends only once the backend has taken the pause in', async () =>
   expect(asked).toHaveLength(length);
 });
 
+test("a phone that never got on the air neither pauses nor ends another's broadcast", async () => {
+  publisher.wasOnAir = false;
+  await goLive();
+  publisher.end('failed');
+  await broadcast.resume();
+  broadcast.pause();
+  broadcast.finish();
+  await wait(1000);
+  expect(asked).toEqual(['room/playstate']);
+});
+
 test('viewers of a pause hear of its end, unless the anchor has begun anew', async () => {
   await goLive();
   broadcast.pause();
@@ -213,12 +224,16 @@ test('a broadcast that ended before anybody saw it has no figures, least of all 
 
 test('a lost network and a broken stream are told as a pause; an end that the backend tells is mended', async () => {
   await goLive();
-  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   window.dispatchEvent(new Event('offline'));
   expect([broadcast.isPaused, publisher.isOnAir, told(), asked]).toEqual([true, false, ['当前无网络'], []]);
   say({ id: 'im.receive', type: 9 });
+  await wait(60_000);
+  expect([publisher.isOnAir, publisher.hasEnded, asked]).toEqual([false, false, []]);
+  onLine.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
   await wait(0);
-  expect(publisher.isOnAir).toBe(false);
+  expect([publisher.hasEnded, asked]).toEqual([true, ['room/pause']]);
 
   await broadcast.resume();
   publisher.running = null;

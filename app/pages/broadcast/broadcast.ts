@@ -160,6 +160,11 @@ export class Broadcast implements TalkingRoom {
   pause(): void {
     if (this.isPaused) return;
     this.isPaused = true;
+    // What the backend has on the air may be another phone's.
+    if (!this.publisher.wasOnAir) {
+      this.publisher.stopPublish();
+      return;
+    }
     // The stream may end only when the backend knows why; otherwise viewers are told that the broadcast is over.
     const isTrue = () => this.isPaused && !this.isClosed;
     const told = this.insist(ServiceUrl.DO_ROOM_PAUSE, isTrue);
@@ -197,8 +202,8 @@ export class Broadcast implements TalkingRoom {
   finish(): void {
     if (this.#page.isClosing) return;
     const wasLive = this.phase === 'live';
-    // Otherwise the end of the stream tells it.
-    if (this.isPaused || !this.publisher.isOnAir) {
+    // Otherwise the end of the stream tells it, or it is another phone's that is on the air.
+    if (this.publisher.wasOnAir && (this.isPaused || !this.publisher.isOnAir)) {
       void this.insist(ServiceUrl.DO_ROOM_FINISH, () => latest === this.#page && signedIn.id === this.id);
     }
     this.publisher.stopPublish();
@@ -241,15 +246,23 @@ export class Broadcast implements TalkingRoom {
 
   private async goOnAir(): Promise<void> {
     const start = ++this.#starts;
-    const isLatest = () => this.isWanted && start === this.#starts;
-    const answer = await this.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isLatest, { layout: 2, playState: true });
-    if (!isLatest()) return;
-    if (answer.ok) {
-      this.publisher.startPublish({ token: signedIn.token, onEnd: this.takeEnd });
-    } else {
+    if (!(await this.announce(() => this.isWanted && start === this.#starts))) return;
+    this.publisher.startPublish({
+      token: signedIn.token,
+      onReturn: () => this.announce(() => this.isWanted),
+      onEnd: this.takeEnd,
+    });
+  }
+
+  /** Tells the backend that a stream comes. False when none is to come. */
+  private async announce(isTrue: () => boolean): Promise<boolean> {
+    const answer = await this.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, { layout: 2, playState: true });
+    if (!isTrue()) return false;
+    if (!answer.ok) {
       this.complain(answer);
       this.stop();
     }
+    return answer.ok;
   }
 
   /** Sends it in its turn, if it still holds by then. */
@@ -260,6 +273,7 @@ export class Broadcast implements TalkingRoom {
   /** Until the backend has taken it in, it holds no more, or there is no hope. */
   private async insist(url: string, isTrue: () => boolean): Promise<Answer<unknown>> {
     for (let tells = 1; ; tells++) {
+      await network.there();
       const answer = await this.tell(url, isTrue);
       if (answer.ok || !isTrue() || tells === MOST_TELLS) return answer;
       await new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
@@ -286,7 +300,7 @@ export class Broadcast implements TalkingRoom {
     this.hasNetwork = hasNetwork;
     if (hasNetwork || this.phase === 'preparing' || this.isPaused) return;
     ToastUtil.show('当前无网络');
-    this.stop();
+    this.pause();
   }
 
   /** Phones put hidden pages to sleep, with their timers: the host counts as well, and so does the return. */
