@@ -14,6 +14,7 @@ if (missing.length) installPrograms(...missing);
 
 const sum = { passed: 0, failed: 0, skipped: 0 };
 const faults = [];
+const secondTries = [];
 
 check('Style', 'prettier', '--check', '--log-level', 'warn', '.');
 check('Lint', 'oxlint');
@@ -25,6 +26,8 @@ step('Build', run('npm', ['run', 'build']));
 check('Clips', 'tsx', 'backend/clips/make.ts');
 tests('Browser tests', '--config', 'vitest.e2e.config.ts');
 
+if (secondTries.length) console.error('\nPassed only at the second try; mend what made the first one fail:');
+for (const { fullName, why } of secondTries) console.error(`- ${fullName}: ${why.split('\n')[0]}`);
 if (faults.length) console.error(`\nNot passed: ${faults.join(', ')}`);
 console.log(`\n${sum.passed} passed, ${sum.failed} failed${sum.skipped ? `, ${sum.skipped} skipped` : ''}`);
 process.exit(faults.length ? 1 : 0);
@@ -42,10 +45,18 @@ function tests(name, ...args) {
   });
   step(name, passed);
   try {
-    const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(results, 'utf8'));
+    const { numPassedTests, numFailedTests, numPendingTests, testResults } = JSON.parse(
+      readFileSync(results, 'utf8'),
+    );
     sum.passed += numPassedTests;
     sum.failed += numFailedTests;
     sum.skipped += numPendingTests;
+    for (const { status, failureMessages, fullName } of testResults.flatMap(
+      (file) => file.assertionResults,
+    )) {
+      if (status === 'passed' && failureMessages.length)
+        secondTries.push({ fullName, why: failureMessages[0] });
+    }
   } catch {
     faults.push(`${name} (no results)`);
   }
