@@ -82,8 +82,16 @@ export function forward(
       'x-forwarded-for': client(request.raw),
     }),
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
-    onError: (failed) => failed.code(502).send(),
+    // After 502 nobody knows what the other server has done, after 503 it is nothing.
+    onError: (failed, { error }) => failed.code(isUnreached(error.cause) ? 503 : 502).send(),
   });
+}
+
+const UNREACHED =
+  /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|UND_ERR_CONNECT_TIMEOUT)$/;
+
+function isUnreached(cause: unknown): boolean {
+  return cause instanceof Error && 'code' in cause && UNREACHED.test(String(cause.code));
 }
 
 /** Whom the request came from: the other server sees only this one. */

@@ -61,7 +61,7 @@ test.each([
 test('statuses come back, and a backend that is away is told at once', async () => {
   expect((await fetch(`${host}/api/frozen`)).status).toBe(423);
   const alone = await startHost({ API_URL: 'http://127.0.0.1:1/' });
-  expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(502);
+  expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(503);
 });
 
 test('the relay reaches the hosts of the configuration only', async () => {

@@ -142,6 +142,8 @@ export class DioManager {
         return { ok: false, message: '您的账号已被冻结，请联系工作人员进行解封' };
       case 502:
         return { ok: false, message: SERVER_ERROR, isLost: true };
+      case 503:
+        return { ok: false, message: SERVER_ERROR };
       default:
         return { ok: false, message: `Http status error [${reply.status}]` };
     }

@@ -7,7 +7,7 @@
 // - one with a `Truth` that isn't known yet outlives the app: the next try first looks for this one.
 import { OnSlowWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { always, record, texts } from '../model/codec';
+import { always, int, record, texts } from '../model/codec';
 import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
 import { type Answer, NETWORK_ERROR, UNCONFIRMED } from '../platform/transport';
@@ -40,14 +40,19 @@ export interface WriteOptions<T> {
 
 /** From here on the user is told that it takes longer. */
 const SLOW = 15_000;
-/** A backend that took longer (ms) may still carry out what nobody waits for any more. */
-const MAY_GO_ON = 10_000;
+/** So long after a request (ms) a backend has usually carried it out, or never will. */
+const SETTLED_AFTER = 10_000;
+const LOOK_AGAIN_AFTER = 2000;
+/** By then (ms) its user has seen what became of it, and means another one. */
+const DOUBT_ENDS_AFTER = 24 * 3600_000;
 
-const Doubt = record('Doubt', { before: always(texts) });
+const Doubt = record('Doubt', { before: always(texts), since: always(int) });
 
 const underWay = new Map<string, Promise<Answer<unknown>>>();
 /** The latest request to each address, by user. */
 const latest = new Map<string, string>();
+/** Of which the user was told that nobody knows. */
+const unsure = new Set<string>();
 
 export function write<T>(
   { method, url, fields }: { method: string; url: string; fields: object },
@@ -66,37 +71,59 @@ export function write<T>(
   }
 
   latest.set(address, key);
+  const sendOnce = async (): Promise<Answer<T>> => {
+    const isOffline = network.current() === 'none';
+    const answer = await send();
+    return !answer.ok && answer.isLost && isOffline ? notDone : answer;
+  };
   const slow = setTimeout(() => isQuiet || HotEventBusUtils.fire(new OnSlowWriteEvent()), SLOW);
-  const answer = settle(key, send, ifLost, isLatest).finally(() => {
-    clearTimeout(slow);
-    if (underWay.get(key) === answer) underWay.delete(key);
-  });
+  const answer = settle({ key, isLatest, alike: isSeparate ? key : address }, sendOnce, ifLost).finally(
+    () => {
+      clearTimeout(slow);
+      if (underWay.get(key) === answer) underWay.delete(key);
+    },
+  );
   underWay.set(key, answer);
   return answer;
 }
 
-async function settle<T>(
-  key: string,
-  send: () => Promise<Answer<T>>,
-  ifLost: NonNullable<WriteOptions<T>['ifLost']>,
-  isLatest: () => boolean,
-): Promise<Answer<T>> {
-  if (typeof ifLost === 'object') return findOut(key, send, ifLost);
-  const user = signedIn.id;
-  const wasOffline = network.current() === 'none';
-  const answer = await send();
-  if (answer.ok || !answer.isLost || wasOffline || ifLost === 'retry') return answer;
-  if (ifLost !== 'repeat') return unconfirmed;
-  // What was set since then stands.
-  return isLatest() && signedIn.id === user ? send() : answer;
+interface Sent {
+  key: string;
+  isLatest: () => boolean;
+  /** What is equal enough for the next one to look for this one. */
+  alike: string;
 }
 
-async function findOut<T>(key: string, send: () => Promise<Answer<T>>, truth: Truth<T>): Promise<Answer<T>> {
+async function settle<T>(
+  { key, isLatest, alike }: Sent,
+  send: () => Promise<Answer<T>>,
+  ifLost: NonNullable<WriteOptions<T>['ifLost']>,
+): Promise<Answer<T>> {
+  if (typeof ifLost === 'object') {
+    const answer = await findOut(key, send, ifLost, unsure.delete(alike));
+    if (answer === unconfirmed) unsure.add(alike);
+    return answer;
+  }
   const user = signedIn.id;
-  const kept = SpUtil.getObject(key);
-  const before = kept
-    ? { ok: true as const, value: Doubt.fromJson(kept).before }
-    : ((await truth.before?.()) ?? { ok: true as const, value: [] });
+  const answer = await send();
+  if (answer.ok || !answer.isLost || ifLost === 'retry') return answer;
+  if (ifLost === 'tell') return unconfirmed;
+  // What was set since then stands.
+  if (!isLatest() || signedIn.id !== user) return forgotten;
+  const second = await send();
+  // The first one may have been carried out.
+  return second.ok || !second.isLost ? second : unconfirmed;
+}
+
+async function findOut<T>(
+  key: string,
+  send: () => Promise<Answer<T>>,
+  truth: Truth<T>,
+  wasUnsure: boolean,
+): Promise<Answer<T>> {
+  const user = signedIn.id;
+  const kept = truth.before ? openDoubt(key) : null;
+  const before = kept ?? (await truth.before?.()) ?? { ok: true as const, value: [] };
   if (!before.ok) return before;
 
   const find = async () => {
@@ -104,10 +131,11 @@ async function findOut<T>(key: string, send: () => Promise<Answer<T>>, truth: Tr
     return signedIn.id === user ? found : forgotten;
   };
   const keepDoubt = (isOpen: boolean) => {
-    if (truth.before) SpUtil.putObject(key, isOpen ? Doubt.toJson({ before: before.value }) : null);
+    const doubt = isOpen ? Doubt.toJson({ before: before.value, since: Date.now() }) : null;
+    if (truth.before) SpUtil.putObject(key, doubt);
   };
 
-  if (kept) {
+  if (kept || wasUnsure) {
     const found = await find();
     if (!found.ok) return found === forgotten ? found : unconfirmed;
     if (found.value !== undefined) {
@@ -117,19 +145,34 @@ async function findOut<T>(key: string, send: () => Promise<Answer<T>>, truth: Tr
   }
   keepDoubt(true);
   const sentAt = Date.now();
+  const isSettled = () => Date.now() - sentAt > SETTLED_AFTER;
   const answer = await send();
   if (answer.ok || !answer.isLost) {
     keepDoubt(false);
     return answer;
   }
-  const mayGoOn = Date.now() - sentAt > MAY_GO_ON;
-  const found = await find();
+  // A backend that is this slow may do it at any time.
+  const isSlow = isSettled();
+  let found = await find();
+  while (found.ok && found.value === undefined && !isSettled()) {
+    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
+    found = await find();
+  }
   if (!found.ok) return found === forgotten ? found : unconfirmed;
-  if (found.value === undefined) return mayGoOn ? unconfirmed : { ok: false, message: NETWORK_ERROR };
+  if (found.value === undefined) return isSlow ? unconfirmed : notDone;
   keepDoubt(false);
   return { ok: true, value: found.value };
 }
 
+/** What there was before an equal request whose end nobody knows. */
+function openDoubt(key: string): Answer<string[]> | null {
+  const kept = SpUtil.getObject(key);
+  if (!kept) return null;
+  const { before, since } = Doubt.fromJson(kept);
+  return Date.now() - since < DOUBT_ENDS_AFTER ? { ok: true, value: before } : null;
+}
+
 /** Whoever is signed in by now has nothing to do with it. */
 const forgotten = { ok: false, message: '', isLost: true } as const;
+const notDone = { ok: false, message: NETWORK_ERROR } as const;
 const unconfirmed = { ok: false, message: UNCONFIRMED, isLost: true } as const;

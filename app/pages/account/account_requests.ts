@@ -44,7 +44,7 @@ export interface Phone {
 
 export const Account = {
   requestCode({ phone, area }: Phone): Promise<Answer<unknown>> {
-    return ask.post(ServiceUrl.GET_SMS_CODE, { phone, area }, String, { ifLost: 'retry' });
+    return ask.post(ServiceUrl.GET_SMS_CODE, { phone, area });
   },
 
   async signInByPassword({ phone, area }: Phone, password: string): Promise<Answer<UserInfo>> {

@@ -5,7 +5,7 @@ import { hideKeyboard } from '../../platform/keyboard';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from './pages';
-import { whileLoading } from '../../routers/waiting';
+import { carryOut } from '../../utils/carry_out';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -64,9 +64,8 @@ export class ModifyPasswordPageState {
   }
 
   private async setPassword(): Promise<void> {
-    const set = await whileLoading(Account.setPassword(this.password));
-    ToastUtil.show(set.ok ? '重置密码成功' : set.message);
-    if (set.ok) this.leaveDone();
+    const isDone = await carryOut(Account.setPassword(this.password), this.leaveDone);
+    if (isDone) ToastUtil.show('重置密码成功');
   }
 
   private leaveDone(): void {

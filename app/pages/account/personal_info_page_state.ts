@@ -16,7 +16,6 @@ import {
 } from '../../routers/page_stack';
 import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../routers/pages';
 import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
-import { whileLoading } from '../../routers/waiting';
 import { picture } from '../../utils/pictures';
 import { carryOut } from '../../utils/carry_out';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -73,11 +72,10 @@ export class PersonalInfoPageState {
   async changeFace(cropped: Blob): Promise<void> {
     const before = this.pickedFace;
     const file = await temporaryFiles.write('face.jpg', cropped).catch(() => '');
-    runInAction(() => (this.pickedFace = file));
-    const saved = await whileLoading(this.saveFace(cropped));
-    if (saved.ok) return;
-    runInAction(() => (this.pickedFace = before));
-    ToastUtil.show(saved.message);
+    const show = (face: string) => runInAction(() => (this.pickedFace = face));
+    show(file);
+    const isDone = await carryOut(this.saveFace(cropped), () => show(file));
+    if (!isDone) show(before);
   }
 
   private async saveFace(cropped: Blob): Promise<Answer<unknown>> {

@@ -216,7 +216,7 @@ test('another code can be asked for whenever no countdown runs', async () => {
   sms.initState();
   expect(sms.resendLabel).toBe('重新获取30s');
   await wait(0);
-  expect([sms.hint, sms.resendLabel]).toEqual(['您的网络异常，请重试', '重新发送']);
+  expect([sms.hint, sms.resendLabel]).toEqual(['网络异常，暂未确认是否成功', '重新发送']);
 
   backendAnswers({});
   sms.resend();

@@ -8,6 +8,7 @@ import { hideKeyboard } from '../../platform/keyboard';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { ModifyPasswordPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
+import { carryOut } from '../../utils/carry_out';
 import { Lifetime } from '../../eventbus/lifetime';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
@@ -129,9 +130,9 @@ export class SMSVerficationPageState {
 
   async modifyPassword(code: string): Promise<void> {
     const { password = '' } = this.#props;
-    const changed = await whileLoading(Account.changePassword(this.#props, code, password));
-    ToastUtil.show(changed.ok ? '重置密码成功' : changed.message);
-    if (changed.ok) this.leaveDone();
+    const change = Account.changePassword(this.#props, code, password);
+    const isDone = await carryOut(change, this.leaveDone);
+    if (isDone) ToastUtil.show('重置密码成功');
     else this.tryAgain();
   }
 

@@ -77,6 +77,7 @@ test('what is missing is named before anything is sent', async () => {
   const [{ request, body }] = asked;
   const photos = { cardFront: 'new', cardBack: 'new', cardHand: 'new' };
   expect([request, body]).toEqual(['PUT anchor', { ...sent, ...photos, code: '1234' }]);
+  await wait();
   expect(state.state).toBe(Review.WAITING);
 });
 

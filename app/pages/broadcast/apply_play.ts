@@ -92,7 +92,7 @@ export class ApplyPlayState {
     if (this.countdown > 0 || this.#isAskingForCode) return;
     this.#isAskingForCode = true;
     const { phone, area } = signedIn.copy();
-    const sent = await ask.post(ServiceUrl.GET_SMS_User_CODE, { phone, area }, String, { ifLost: 'retry' });
+    const sent = await ask.post(ServiceUrl.GET_SMS_User_CODE, { phone, area });
     this.#isAskingForCode = false;
     if (this.#page.isClosing) return;
     if (sent.ok) countDown(this.#life, CODE_EVERY, this.showLeft);
@@ -116,10 +116,11 @@ export class ApplyPlayState {
       cardHand,
     };
     const sent = ask.put(ServiceUrl.GET_ANCHOR, form, String, { ifLost: { find: findApplication } });
-    if (!(await carryOut(sent, () => {}))) return;
-    ToastUtil.show('申请成功');
-    this.type('code', '');
-    await this.getMyApplyInfo();
+    const isDone = await carryOut(sent, () => {
+      this.type('code', '');
+      void this.getMyApplyInfo();
+    });
+    if (isDone) ToastUtil.show('申请成功');
   }
 
   private findFault(): string {

@@ -134,8 +134,8 @@ test('words that the user said long ago are said again, also after a failure', a
   const list = 'GET commentReply/list?type=news&commentId=9&num=20&page=1&replyId=';
   const answers = { [list]: [200, [...replyList, reply(10)]] };
   backendAnswers({ ...answers, 'POST commentReply?type=news': [502, ''] });
-  expect(await writing.send()).toBe(false);
-  expect(writing.text).toBe('好');
+  const [isPosted] = await Promise.all([writing.send(), wait(15_000)]);
+  expect([isPosted, writing.text]).toEqual([false, '好']);
   backendAnswers({ ...answers, 'POST commentReply?type=news': reply(14) });
   expect(await writing.send()).toBe(true);
   expect(ids(own.replyList)).toEqual([14, 13, 12]);

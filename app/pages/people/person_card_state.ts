@@ -26,11 +26,18 @@ export interface MutingPlace {
 export const ownRoom: MutingPlace = {
   setMute(userId, mutes) {
     const data = { roomId: signedIn.id, userId };
-    return mutes
-      ? ask.post(ServiceUrl.DO_BAN, data, String, { ifLost: 'repeat' })
-      : ask.delete(ServiceUrl.DO_BAN, data);
+    if (mutes) return ask.post(ServiceUrl.DO_BAN, data, String, { ifLost: 'repeat' });
+    // Asked for again, it is refused: nobody is muted any more.
+    const find = async () => {
+      const user = await loadUser(userId);
+      return user.ok ? { ok: true as const, value: user.value.isChatBan ? undefined : '' } : user;
+    };
+    return ask.delete(ServiceUrl.DO_BAN, data, String, { ifLost: { find } });
   },
 };
+
+const loadUser = (id: string) =>
+  ask.get(`${ServiceUrl.GET_USER_INFO}?userId=${id}`, {}, RoomUserInfo.fromJson);
 
 export function groupOf(groupId: string, ban: boolean, doBan: (ban: boolean) => void): MutingPlace {
   return {
@@ -48,7 +55,6 @@ export class PersonCardState {
   user = RoomUserInfo.create();
   /** Why it didn't come. */
   failure = '';
-  #isBusy = false;
   readonly #life = new Lifetime();
   readonly #card: PageEntry;
   readonly #place: MutingPlace | null;
@@ -88,11 +94,7 @@ export class PersonCardState {
   async getUserInfo(): Promise<void> {
     const viewer = signedIn.id;
     this.failure = '';
-    const user = await ask.get(
-      `${ServiceUrl.GET_USER_INFO}?userId=${this.userid}`,
-      {},
-      RoomUserInfo.fromJson,
-    );
+    const user = await loadUser(this.userid);
     if (this.#card.isClosing || viewer !== signedIn.id) return;
     runInAction(() => {
       if (user.ok) this.user = { ...user.value, userid: this.userid };
@@ -124,10 +126,8 @@ export class PersonCardState {
   private async setMute(mutes: boolean): Promise<void> {
     const { user } = this;
     const place = this.#place;
-    if (!place || this.#isBusy) return;
-    this.#isBusy = true;
+    if (!place) return;
     const outcome = await place.setMute(this.userid, mutes);
-    this.#isBusy = false;
     if (!outcome.ok) {
       ToastUtil.show(outcome.message);
       return;

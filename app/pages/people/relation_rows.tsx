@@ -75,7 +75,7 @@ export const UserinfoItem = observer(function UserinfoItem(props: { user: RoomUs
 });
 
 /** Takes a row away at the backend, and then wherever it is shown. */
-async function doDelete(url: string, marker: string, id: string): Promise<boolean> {
+export async function doDelete(url: string, marker: string, id: string): Promise<boolean> {
   const outcome = await ask.delete(url, { selectId: id });
   if (outcome.ok) HotEventBusUtils.fire(new OnRefreshListDataEvent(marker, id));
   else ToastUtil.show(outcome.message);

@@ -194,7 +194,7 @@ test.each([
     return null;
   };
   topPage(ShowConfirmDialog).props.onTap(1);
-  await wait();
+  await wait(15_000);
   expect([told(), page.isClosing]).toEqual([said, isLeft]);
 });
 

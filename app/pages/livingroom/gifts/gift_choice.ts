@@ -115,6 +115,7 @@ export class GiftChoice {
     }
     const given = await giving.give({ giftId: chosen.id, count, roomId: this.#roomId, cost, currency });
     if (!given.ok) ToastUtil.show(given.message);
+    else if (given.isEarlier) ToastUtil.show('上次的礼物已送出');
   }
 
   private offerRecharge(): void {

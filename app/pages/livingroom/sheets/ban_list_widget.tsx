@@ -13,6 +13,7 @@ import { FaceImage } from '../../../widget/pictures/face_image';
 import { RefreshList } from '../../../widget/lists/refresh_list';
 import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 import { openPersonCard } from '../../people/open_person_card';
+import { ownRoom } from '../../people/person_card_state';
 import { signedIn } from '../../../http/signed_in';
 
 const PAGE_SIZE = 20;
@@ -31,8 +32,7 @@ export class BanListState {
   }
 
   async doRemoveBanlist(user: RoomMessage): Promise<void> {
-    const { userId } = user;
-    const freed = await ask.delete(ServiceUrl.DO_BAN, { roomId: this.#roomId, userId });
+    const freed = await ownRoom.setMute(user.userId ?? '', false);
     if (freed.ok) runInAction(() => (user.isBan = false));
     else ToastUtil.show(freed.message);
   }

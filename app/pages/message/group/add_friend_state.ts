@@ -42,8 +42,8 @@ export class AddFriendState {
   readonly #messenger: Messenger;
   readonly #group: Group | undefined;
   readonly #friends: MyFriendPageState;
-  /** Made already; only its members are missing yet. */
-  #founding: Promise<Answer<Group>> | null = null;
+  /** Made already; only its members may be missing yet. */
+  #founded: Group | null = null;
   #stopWatching = () => {};
 
   constructor(page: PageEntry, messenger: Messenger, purpose: PickPurpose, group?: Group) {
@@ -123,31 +123,35 @@ export class AddFriendState {
   }
 
   private async create(): Promise<void> {
-    // A second try finds the group that the first one made.
-    this.#founding ??= this.found();
-    const founded = await whileLoading(this.#founding);
+    const founded = await whileLoading(this.found());
     if (!founded.ok) {
       ToastUtil.show(founded.message);
       return;
     }
-    if (!(await this.bringIn(founded.value))) return;
     const chat = pageStack.push(CustomRoute(ChatRoomGroupPage, { group: founded.value, isNew: true }));
     // Not before the chat covers it.
     void when(() => chat.isSettled).then(this.#page.close);
   }
 
+  /** Goes on to its end though nobody waits any more. */
   private async found(): Promise<Answer<Group>> {
+    const { chosen } = this;
+    const made: Answer<Group> = this.#founded ? { ok: true, value: this.#founded } : await this.make(chosen);
+    if (!made.ok) return made;
+    this.#founded = made.value;
+    const joined = await this.bringIn(made.value, chosen);
+    return joined.ok ? made : joined;
+  }
+
+  private async make(chosen: readonly PrivateMessage[]): Promise<Answer<Group>> {
     const { id: userId, username, face } = signedIn.copy();
     const founder = PrivateMessage.create({ userId, nickname: username, face, mute: false });
-    const name = [founder, ...this.chosen]
+    const name = [founder, ...chosen]
       .slice(0, MOST_NAMED)
       .map(({ nickname }) => nickname)
       .join('、');
     const founded = await ask.post(ServiceUrl.DO_GROUP, { name }, Group.fromJson, { ifLost: newGroup(name) });
-    if (!founded.ok) {
-      this.#founding = null;
-      return founded;
-    }
+    if (!founded.ok) return founded;
     const group = { ...founded.value, name, ban: false, notice: '', mute: false, invite: true };
     setMembers(group, [founder]);
     const { groups } = this.#messenger;
@@ -156,14 +160,16 @@ export class AddFriendState {
   }
 
   private async add(group: Group): Promise<void> {
-    if (await this.bringIn(group)) this.#page.close();
+    const joined = await whileLoading(this.bringIn(group, this.chosen));
+    if (joined.ok) this.#page.close();
+    else ToastUtil.show(joined.message);
   }
 
-  private bringIn(group: Group): Promise<boolean> {
-    const { chosen } = this;
+  private async bringIn(group: Group, chosen: readonly PrivateMessage[]): Promise<Answer<unknown>> {
     const fields = { groupId: group.id, userId: idsOf(chosen) };
-    const request = ask.post(ServiceUrl.DO_GROUP_MEMBER, fields, String, { ifLost: 'repeat' });
-    return carryOut(request, () => this.setMembers(group, [...membersOf(group), ...chosen]));
+    const joined = await ask.post(ServiceUrl.DO_GROUP_MEMBER, fields, String, { ifLost: 'repeat' });
+    if (joined.ok) this.setMembers(group, [...membersOf(group), ...chosen]);
+    return joined;
   }
 
   private async remove(): Promise<void> {

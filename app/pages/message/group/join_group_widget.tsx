@@ -3,6 +3,7 @@ import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Group } from '../../../model/group';
 import { usePage } from '../../../routers/page_context';
+import type { PageEntry } from '../../../routers/page_stack';
 import { whileLoading } from '../../../routers/waiting';
 import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
@@ -29,17 +30,6 @@ export function JoinGroupWidget({ group, command, btnStr }: Props) {
   const page = usePage();
   const sheet = useFocus<HTMLElement>();
 
-  async function doJoinGroup() {
-    if (btnStr !== '加入群聊' || page.isClosing) return;
-    const joined = await whileLoading(join(group, command));
-    if (!joined.ok) {
-      ToastUtil.show(joined.message);
-      return;
-    }
-    page.close();
-    openGroupChat(joined.value);
-  }
-
   return (
     <section
       ref={sheet}
@@ -58,12 +48,24 @@ export function JoinGroupWidget({ group, command, btnStr }: Props) {
         picture={GROUNDS[btnStr]}
         size="h-44 w-full text-16"
         className="mb-16"
-        onTap={() => void doJoinGroup()}
+        onTap={() => btnStr === '加入群聊' && void joinGroup(page, group, command)}
       >
         {btnStr}
       </BigButton>
     </section>
   );
+}
+
+/** Leads from the invitation into the group's chat. */
+export async function joinGroup(invitation: PageEntry, group: Group, command: string): Promise<void> {
+  if (invitation.isClosing) return;
+  const joined = await whileLoading(join(group, command));
+  if (!joined.ok) {
+    ToastUtil.show(joined.message);
+    return;
+  }
+  invitation.close();
+  openGroupChat(joined.value);
 }
 
 /** The group as every screen knows it from now on. */

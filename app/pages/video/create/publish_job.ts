@@ -25,8 +25,6 @@ export const Publication = record('Publication', {
   video: always(text),
   videoCover: always(text),
   savesCopy: always(truth),
-  /** The backend was told of the video, and may know it though its answer was lost. */
-  isTold: always(truth),
 });
 export type Publication = RecordOf<typeof Publication>;
 
@@ -90,7 +88,7 @@ export class PublishJob {
     for (const step of steps) {
       // Whoever else has signed in meanwhile must not publish it.
       if (signedIn.id !== this.told.userId) return { ok: false, message: '' };
-      answer = await step(keep);
+      answer = await step();
       if (!answer.ok) break;
       keep();
     }
@@ -118,18 +116,16 @@ export class PublishJob {
     this.total = total || this.total;
   }
 
-  private async tell(keep: () => void): Promise<Answer<unknown>> {
-    const { title, type, classifyId, attribute, videoCover, video, editedId, isTold } = this.told;
+  private async tell(): Promise<Answer<unknown>> {
+    const { title, type, classifyId, attribute, videoCover, video, editedId } = this.told;
     const story = { title, type, classifyId, attribute, videoCover, video };
-    if (editedId) return ask.put(ServiceUrl.ADD_STORY, { ...story, id: editedId });
-    if (isTold) {
-      const known = await this.findStory();
-      if (!known.ok || known.value) return known;
-    }
-    runInAction(() => (this.told.isTold = true));
-    keep();
+    if (editedId) return ask.put(ServiceUrl.ADD_STORY, { ...story, id: editedId }, String, { isQuiet: true });
+    // It may have been told before the app's end.
+    const known = await this.findStory();
+    if (!known.ok || known.value) return known;
     return ask.post(ServiceUrl.ADD_STORY, story, () => true as const, {
       ifLost: { find: this.findStory },
+      isQuiet: true,
     });
   }
 

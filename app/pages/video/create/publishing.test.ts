@@ -92,7 +92,8 @@ test('of two publishings, the first cut off, each story has its own; trying agai
   const [first] = publishing.unfinished;
   if (first) publishing.retry(first);
   await vi.advanceTimersByTimeAsync(100);
-  expect(sent).toEqual(['POST /clip/upload one.clip', expect.stringMatching(/^POST story/)]);
+  const writes = sent.filter((request) => !request.startsWith('GET'));
+  expect(writes).toEqual(['POST /clip/upload one.clip', expect.stringMatching(/^POST story/)]);
   expect(published[1]).toMatchObject({ title: '一', video: 'at/one.clip', videoCover: 'at/one.cover' });
   expect([publishing.jobs.length, kept.size]).toEqual([0, 0]);
 });

@@ -1,0 +1,111 @@
+// What anchors change of their own room, and who waits for it.
+import { AnchorEntity } from '../../model/anchor_entity';
+import { AddTagsDialog } from '../../widget/dialogs/add_tags_dialog';
+import { ModifyAnchorState } from '../broadcast/modify_anchor_page';
+import { reminders } from '../livingroom/reminders';
+import { makeAnchor, show, somebody, truth, type Row } from './deed_for_test';
+
+export const rooms: Row[] = [
+  [
+    'a title',
+    'PUT room/name',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      return {
+        tap: () => own.changeTitle('新标题'),
+        count: () => truth(room.name === '新标题'),
+        isSeen: () => own.anchorEntity.name === '新标题',
+      };
+    },
+  ],
+  [
+    'a type',
+    'PUT room/type',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      return {
+        tap: () => own.chooseType(1),
+        count: () => truth(room.typeId === 2),
+        isSeen: () => own.anchorEntity.roomTypeId === 2,
+      };
+    },
+  ],
+  [
+    'a cover',
+    'PUT room',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      return {
+        tap: () => own.changeCover(new Blob()),
+        count: () => truth(room.cover.startsWith('upload/')),
+        isSeen: () => own.anchorEntity.cover === room.cover,
+      };
+    },
+  ],
+  [
+    'a tag',
+    'PUT room/tags',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      const { save } = AddTagsDialog({ id: self.id, tags: own.tags, refreshTags: own.takeTag }).props;
+      // The dialog's button rests meanwhile.
+      let saving: Promise<boolean> | null = null;
+      const tap = () => (saving ??= save('激情').finally(() => (saving = null)));
+      return { tap, count: () => truth(room.tags === '激情,'), isSeen: () => own.tags.join() === '激情' };
+    },
+  ],
+  [
+    'no tag',
+    'PUT room/tags',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      room.tags = '激情,';
+      own.takeTag('激情');
+      return {
+        tap: () => own.removeTag('激情'),
+        count: () => truth(room.tags === ''),
+        isSeen: () => own.tags.length === 0,
+      };
+    },
+  ],
+  [
+    'a notice',
+    'PUT room/notice',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      const state = show(
+        (page) => new ModifyAnchorState(page, { kind: 'roomNotice', id: self.id, callback: own.takeNotice }),
+      );
+      state.type('新公告');
+      return {
+        tap: () => state.save(),
+        count: () => truth(room.notice === '<p>新公告</p>'),
+        isSeen: () => own.anchorEntity.notice === room.notice,
+      };
+    },
+  ],
+  [
+    'muting everybody',
+    'PUT room/chatstate',
+    (self) => {
+      const { room, own } = makeAnchor(self);
+      return {
+        tap: () => own.toggleChat(),
+        count: () => truth(!room.chatOpen),
+        isSeen: () => !own.anchorEntity.chatState,
+      };
+    },
+  ],
+  [
+    'a reminder',
+    'POST remind',
+    (self) => {
+      const room = AnchorEntity.create({ id: somebody().id });
+      return {
+        tap: () => reminders.tap(room),
+        count: () => truth(self.reminders.has(room.id)),
+        isSeen: () => room.isRemind,
+      };
+    },
+  ],
+];

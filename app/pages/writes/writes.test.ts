@@ -1,0 +1,127 @@
+// Every change that the app asks of the backend, in every way in which its network can fail.
+import './window_for_test';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { type Member } from '../../../backend/world/members';
+import { signedIn } from '../../http/signed_in';
+import { pageStack } from '../../routers/page_stack';
+import { Elsewhere, open, told } from '../phone_for_test';
+import { account } from './account_rows_for_test';
+import {
+  REFUSAL,
+  mendNetwork,
+  nextMeets,
+  pass,
+  startBackend,
+  startConnectedPhone,
+  stopBackend,
+} from './connected_phone_for_test';
+import { endAll, type Deed } from './deed_for_test';
+import { groups } from './groups_rows_for_test';
+import { money } from './money_rows_for_test';
+import { people } from './people_rows_for_test';
+import { rooms } from './rooms_rows_for_test';
+import { talk } from './talk_rows_for_test';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+vi.mock('../../platform/push', () => ({ pushId: async () => '' }));
+vi.mock('../../platform/temporary_files', () => ({
+  temporaryFiles: { write: async () => 'file', size: async () => 0 },
+}));
+vi.mock('../../platform/media', () => ({ compressPicture: async (file: Blob) => ({ file }) }));
+vi.mock('../../platform/private_picture', () => ({ fetchPicture: async () => null }));
+
+beforeAll(async () => {
+  await startBackend();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterAll(() => stopBackend());
+afterEach(() => {
+  endAll();
+  vi.useRealTimers();
+});
+
+const table = { account, people, groups, rooms, talk, money };
+
+const FAILURE = /您的网络异常|服务器异常|失败|失效/;
+const SLOW = '仍在处理中，请稍候';
+
+describe.each(Object.entries(table))('%s', (_, rows) => {
+  describe.each(rows)('%s', (_name, request, prepare, ways = {}) => {
+    let deed: Deed;
+    let self: Member;
+    const isDone = () => deed.count() >= 1 && (deed.isSeen?.() ?? true);
+    const expectOnce = () => {
+      expect([deed.count(), deed.isSeen?.() ?? true], told().join()).toEqual([1, true]);
+      if (signedIn.user) {
+        const { gold, silver } = signedIn.user;
+        expect({ gold, silver }).toEqual({ gold: self.purse.gold, silver: self.purse.silver });
+      }
+    };
+    const start = async (fate?: Parameters<typeof nextMeets>[1]) => {
+      self = await startConnectedPhone();
+      open(Elsewhere, {});
+      deed = await prepare(self);
+      await pass(1000);
+      told().length = 0;
+      expect(isDone()).toBe(false);
+      if (fate) nextMeets(request, fate);
+      void deed.tap();
+    };
+
+    test('refused', async () => {
+      await start({ isRefused: true });
+      await pass(3000);
+      expect(isDone()).toBe(false);
+      expect(told()).toEqual(ways.isQuiet ? [] : [ways.refusal ?? REFUSAL]);
+    });
+
+    test.each([
+      ['done, but its answer is lost', { isAnswered: false }],
+      ['lost on its way', { arrives: false, isAnswered: false }],
+      ['done, and the network is gone', { isAnswered: false, endsNetwork: true }],
+    ])('%s', async (_fate, fate) => {
+      await start(fate);
+      await pass(90_000);
+      if (deed.count() > 0) expect(told().join()).not.toMatch(FAILURE);
+      mendNetwork();
+      if (!isDone() || /暂未确认/.test(told().join())) {
+        if (!ways.isQuiet) expect(told().join()).not.toBe('');
+        void deed.tap();
+        await pass(20_000);
+      }
+      if (ways.mayRepeat) expect(isDone()).toBe(true);
+      else expectOnce();
+    });
+
+    test('slow', async () => {
+      await start({ delay: 20_000 });
+      await pass(16_000);
+      expect(told()).toEqual(ways.isQuiet ? [] : [SLOW]);
+      await pass(10_000);
+      expect(told().join()).not.toMatch(FAILURE);
+      expectOnce();
+    });
+
+    test('asked for twice', async () => {
+      await start({ delay: 1000 });
+      void deed.tap();
+      await pass(10_000);
+      if (ways.isEachMeant) expect(deed.count()).toBe(2);
+      else expectOnce();
+    });
+
+    test('left with Back', async () => {
+      await start({ delay: 5000 });
+      await pass(1000);
+      pageStack.back();
+      await pass(15_000);
+      if (ways.endsWithBack) {
+        expect([deed.count(), told()]).toEqual([0, []]);
+        void deed.tap();
+        await pass(1000);
+      }
+      expectOnce();
+    });
+  });
+});
