@@ -87,8 +87,7 @@ export function forward(
   });
 }
 
-const UNREACHED =
-  /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|UND_ERR_CONNECT_TIMEOUT)$/;
+const UNREACHED = /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|UND_ERR_CONNECT_TIMEOUT)$/;
 
 function isUnreached(cause: unknown): boolean {
   return cause instanceof Error && 'code' in cause && UNREACHED.test(String(cause.code));

@@ -27,6 +27,7 @@ beforeAll(async () => {
       );
       return;
     }
+    if (request.url === '/cut') request.socket.destroy();
     const { method, url, headers } = request;
     const body = await text(request);
     const { authorization, 'user-agent': agent } = headers;
@@ -58,8 +59,9 @@ test.each([
   });
 });
 
-test('statuses come back, and a backend that is away is told at once', async () => {
+test('statuses come back; a backend that is away is told from one that may have done something', async () => {
   expect((await fetch(`${host}/api/frozen`)).status).toBe(423);
+  expect((await fetch(`${host}/api/cut`, { method: 'POST' })).status).toBe(502);
   const alone = await startHost({ API_URL: 'http://127.0.0.1:1/' });
   expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(503);
 });
