@@ -71,6 +71,26 @@ test('a network that the phone announced too early: home fills by itself once th
   await page.getByRole('img', { name: '资讯' }).waitFor();
 });
 
+test('an old page whose server has moved on offers the new version, and leaves the moment to its user', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  const start = await (await fetch(servers.address)).text();
+  const fetchedLater = (url: URL) => url.pathname.endsWith('.js') && !start.includes(url.pathname);
+  await page.route(fetchedLater, (route) => route.fulfill({ status: 404 }));
+  await page.goto('/');
+  await page.getByRole('button', { name: '我的' }).last().tap();
+  const restart = page.getByRole('button', { name: '重新启动' });
+  await restart.waitFor();
+  await page.unroute(fetchedLater);
+  await restart.tap();
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
+  await page.getByText('设置').waitFor();
+});
+
 test('code that could not be fetched takes nothing else away, and is fetched again when it is needed', async ({
   takePhone,
   servers,

@@ -2,6 +2,9 @@
 // the module imports. So the build lets every `import()` wait until all its files have arrived in the browser's cache.
 import { network } from './network';
 
+/** The server is there and has this file no more: a newer version of the app has taken its place. */
+export class OutdatedApp extends Error {}
+
 const arrived = new Map<string, Promise<void>>();
 
 async function fetchFile(file: string): Promise<void> {
@@ -9,6 +12,7 @@ async function fetchFile(file: string): Promise<void> {
     void network.awaitReturn();
     throw fault;
   });
+  if (response.status === 404) throw new OutdatedApp(file);
   if (!response.ok) throw new Error(`${file}: ${response.status}`);
   // An answer that breaks off is found out only by reading it.
   await response.arrayBuffer();
