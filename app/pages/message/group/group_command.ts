@@ -1,5 +1,6 @@
 // The text that invites into a group. It is found on the clipboard, or pasted, and offers to join.
-import { ask, rowsOf } from '../../../http/ask';
+import type { ComponentProps } from 'react';
+import { type Answer, ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { one, record, truth } from '../../../model/codec';
 import { Group } from '../../../model/group';
@@ -7,6 +8,7 @@ import { PrivateMessage } from '../../../model/private_message';
 import { clipboard } from '../../../platform/clipboard';
 import { SpUtil } from '../../../platform/sp_util';
 import { FunctionUtil, showSheet } from '../../../routers/page_stack';
+import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
 import { ModifyValueDialog } from '../../../widget/dialogs/modify_value_dialog';
 import { setMembers } from '../engine/group_cache';
@@ -22,6 +24,8 @@ const CommandInfo = record('CommandInfo', { state: truth, data: one(() => Group)
 /** What `findCommand` reads the command from. */
 export const invitationTo = ({ name }: Group, command: string) =>
   `${INVITATION}\n邀请你加入群聊“${name}”${command}`;
+
+type Invitation = Pick<ComponentProps<typeof JoinGroupWidget>, 'group' | 'btnStr'>;
 
 interface Found {
   command: string;
@@ -56,7 +60,7 @@ export const GroupCommand = {
     const text = await clipboard.read();
     const found = text && findCommand(text);
     if (found) {
-      await GroupCommand.getGroupCommand({ ...found, isCertain: true });
+      await GroupCommand.getGroupCommand({ ...found, isCertain: true }, true);
       return;
     }
     FunctionUtil.popDialog(ModifyValueDialog, {
@@ -65,34 +69,32 @@ export const GroupCommand = {
       action: '加入',
       value: (typed) => {
         const command = findCommand(typed)?.command ?? typed;
-        void GroupCommand.getGroupCommand({ command, isCertain: true });
+        void GroupCommand.getGroupCommand({ command, isCertain: true }, true);
       },
     });
   },
 
-  async getGroupCommand({ command, isCertain }: Found): Promise<void> {
-    const info = await ask.post(ServiceUrl.GET_GROUP_COMMANDINFO, { command }, CommandInfo.fromJson, {
-      ifLost: 'retry',
-    });
-    if (!info.ok) {
-      if (isCertain) ToastUtil.show(info.message);
-      return;
-    }
-    const { state, data: group } = info.value;
-    if (group && (state || isCertain)) await GroupCommand.getMember(group, command, state === true);
-    else if (isCertain) ToastUtil.show('群口令失效');
-  },
-
-  async getMember(group: Group, command: string, isValid: boolean): Promise<void> {
-    const members = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
-    if (!members.ok) {
-      ToastUtil.show(members.message);
-      return;
-    }
-    const own = members.value.find(({ userId }) => userId === signedIn.id);
-    setMembers(group, members.value);
-    if (own) group.mute = own.mute;
-    const btnStr = !isValid ? '群口令失效' : own ? '已加入群聊' : '加入群聊';
-    showSheet(JoinGroupWidget, { group, command, btnStr });
+  /** `isAwaited`: the user has just asked for it. */
+  async getGroupCommand({ command, isCertain }: Found, isAwaited = false): Promise<void> {
+    const asked = lookUp(command, isCertain);
+    const found = await (isAwaited ? whileLoading(asked) : asked);
+    if (found.ok && found.value) showSheet(JoinGroupWidget, { ...found.value, command });
+    else if (isCertain) ToastUtil.show(found.ok ? '群口令失效' : found.message);
   },
 };
+
+/** The group with its members; null for a text that invites into none. */
+async function lookUp(command: string, isCertain: boolean): Promise<Answer<Invitation | null>> {
+  const info = await ask.post(ServiceUrl.GET_GROUP_COMMANDINFO, { command }, CommandInfo.fromJson, {
+    ifLost: 'retry',
+  });
+  if (!info.ok) return info;
+  const { state, data: group } = info.value;
+  if (!group || !(state || isCertain)) return { ok: true, value: null };
+  const members = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
+  if (!members.ok) return members;
+  const own = members.value.find(({ userId }) => userId === signedIn.id);
+  setMembers(group, members.value);
+  if (own) group.mute = own.mute;
+  return { ok: true, value: { group, btnStr: !state ? '群口令失效' : own ? '已加入群聊' : '加入群聊' } };
+}
