@@ -100,3 +100,51 @@ test('a second window keeps what it was told once the first one is closed', asyn
   await openChat(second, '只有第二个窗口听到');
   expect([await said(second, '先说的'), await said(second, '后说的')]).toEqual([1, 1]);
 });
+
+test('a private window whose files the browser has forgotten keeps what was said', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  // SQLite's complaints about its last file.
+  complaints.areExpected = true;
+  await servers.turn('crowd?talks=false');
+  const page = await takePhone({ serviceWorkers: 'block' });
+  // As Chromium answers then: with an error code that it takes for a size.
+  const forget = `
+    let isForgotten = false;
+    new BroadcastChannel('forget').onmessage = () => (isForgotten = true);
+    for (const name of ['read', 'write', 'getSize']) {
+      const real = FileSystemSyncAccessHandle.prototype[name];
+      FileSystemSyncAccessHandle.prototype[name] = function (...values) {
+        return isForgotten && !this.isNew ? 2 ** 32 - 4 : real.apply(this, values);
+      };
+    }
+    const create = FileSystemFileHandle.prototype.createSyncAccessHandle;
+    FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
+      return Object.assign(await create.call(this), { isNew: isForgotten });
+    };
+    const open = FileSystemDirectoryHandle.prototype.getDirectoryHandle;
+    FileSystemDirectoryHandle.prototype.getDirectoryHandle = function (name, options) {
+      return open.call(this, isForgotten && name === 'databases' ? 'new' : name, { create: true });
+    };`;
+  await page.route(/database_worker-/, async (route) => {
+    const answer = await route.fetch();
+    await route.fulfill({ response: answer, body: `${forget}\n${await answer.text()}` });
+  });
+  await page.goto('/');
+  await page.getByRole('navigation').waitFor();
+  const id = await signIn(page, servers.address, '13900000044');
+  const hear = (body: string) =>
+    servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
+  await hear('之前说的');
+  await openChat(page, '之前说的');
+  await page.evaluate(() => new BroadcastChannel('forget').postMessage(''));
+  await write(page, '之后写的');
+  await hear('之后说的');
+  await expect.poll(() => said(page, '之后说的')).toBe(1);
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await openChat(page, '之后说的');
+  expect([await said(page, '之前说的'), await said(page, '之后写的')]).toEqual([1, 1]);
+  expect(await page.getByText('本机暂时无法保存聊天记录').count()).toBe(0);
+});

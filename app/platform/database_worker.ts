@@ -2,6 +2,13 @@
 import type { DatabaseOptions, Keeping, Row, Statement } from './database';
 import { Sqlite, isStorageFault, loadSqlite } from './sqlite';
 
+declare global {
+  interface FileSystemFileHandle {
+    /** In workers only. */
+    createSyncAccessHandle(): Promise<{ getSize(): number }>;
+  }
+}
+
 type Place = Omit<DatabaseOptions, 'onChange'>;
 export type Order =
   { open: Place } | { query: Statement } | { transaction: readonly Statement[] } | { close: true };
@@ -13,7 +20,17 @@ const RELOADED_WITHIN = 8000;
 /** In milliseconds, how soon a living window says that it has the files. */
 const ANSWERS_WITHIN = 200;
 
+/**
+ * In a private window the browser forgets all files once nobody has looked for any in ten minutes, open ones too.
+ * Looking now and then keeps them; a phone that slept finds them gone.
+ */
+const LOOKS_EVERY = 120_000;
+
 let sqlite: Sqlite;
+let place: Place;
+let filesOpened = 0;
+/** An empty file beside the database. Once the browser has forgotten it, its size is nonsense. */
+let sign: { getSize(): number } | undefined;
 let keeping: Keeping = 'here';
 /** Those that came in one go are written in one go: the disk takes its time for each writing. */
 let unwritten: { id: number; transaction: readonly Statement[] }[] = [];
@@ -22,7 +39,7 @@ const tell = (answer: Answer) => postMessage(answer);
 const tellFault = (id: number, fault: unknown) =>
   tell({ id, fault: fault instanceof Error ? fault.message : String(fault) });
 
-async function open(place: Place): Promise<Sqlite> {
+async function open(): Promise<Sqlite> {
   void loadSqlite();
   const patience = new AbortController();
   setTimeout(() => patience.abort(), PATIENCE);
@@ -30,11 +47,11 @@ async function open(place: Place): Promise<Sqlite> {
   const own = await tryToOwn(place.folder, patience.signal);
   if (!own) {
     say('elsewhere');
-    void moveToFile(place);
+    void moveToFile();
     return Sqlite.inMemory(place.schema);
   }
   try {
-    return await openFile(place);
+    return await openFile();
   } catch (fault) {
     console.warn('The database is not kept:', fault);
     say('nowhere');
@@ -43,34 +60,56 @@ async function open(place: Place): Promise<Sqlite> {
 }
 
 /** Once the window that has the file closes, this one goes on with it. */
-async function moveToFile(place: Place): Promise<void> {
+async function moveToFile(): Promise<void> {
   do {
     await freed(place.folder);
     // It may only have been reloaded, and want its file back.
     await new Promise((resolve) => setTimeout(resolve, RELOADED_WITHIN));
   } while (!(await tryToOwn(place.folder, AbortSignal.timeout(100))));
+  if (await goOnInFile()) say('here');
+}
+
+async function goOnInFile(): Promise<boolean> {
   try {
-    const file = await openFile(place);
+    const file = await openFile();
     file.take(sqlite);
     sqlite.close();
     sqlite = file;
-    say('here');
+    return true;
   } catch (fault) {
     console.warn('The database is not kept:', fault);
     say('nowhere');
+    return false;
   }
 }
 
-async function openFile({ folder, name, schema }: Place): Promise<Sqlite> {
+async function openFile(): Promise<Sqlite> {
+  const { folder, name, schema } = place;
   const sqlite3 = await loadSqlite();
   const directory = `databases/${encodeURIComponent(folder)}`;
-  const files = await sqlite3.installOpfsSAHPoolVfs({ directory, name: directory });
+  const files = await sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` });
   const file = new files.OpfsSAHPoolDb(`/${name}`);
   // Waits for the disk only now and then: what is written outlives the app's end, though not an empty battery.
   file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
   const opened = new Sqlite(sqlite3, file);
   opened.create(schema);
+  const sibling = await (await findFolder(directory)).getFileHandle('sign', { create: true });
+  sign = await sibling.createSyncAccessHandle();
   return opened;
+}
+
+async function findFolder(path: string): Promise<FileSystemDirectoryHandle> {
+  let folder = await navigator.storage.getDirectory();
+  for (const name of path.split('/')) folder = await folder.getDirectoryHandle(name);
+  return folder;
+}
+
+/** What was read or written lately is still known then. It goes on in memory, and soon in a new file. */
+function leaveForgottenFile(): void {
+  if (!sign || sign.getSize() === 0) return;
+  sign = undefined;
+  sqlite.moveToMemory(place.schema);
+  void goOnInFile();
 }
 
 /** Who only holds the files because its page has just gone says nothing any more, or at most once. */
@@ -119,6 +158,7 @@ function write(): void {
   unwritten = [];
   if (jobs.length === 0) return;
   try {
+    leaveForgottenFile();
     const faults = transactions(jobs.map(({ transaction }) => transaction));
     jobs.forEach(({ id }, index) => {
       if (faults[index] === undefined) tell({ id, rows: [] });
@@ -134,7 +174,8 @@ function transactions(all: readonly (readonly Statement[])[]): unknown[] {
     return sqlite.transactions(all);
   } catch (fault) {
     if (keeping !== 'here' || !isStorageFault(fault)) throw fault;
-    sqlite.moveToMemory();
+    sqlite.moveToMemory(place.schema);
+    sign = undefined;
     say('nowhere');
     return sqlite.transactions(all);
   }
@@ -148,7 +189,11 @@ addEventListener('message', async ({ data: { id, order } }: MessageEvent<{ id: n
   }
   write();
   try {
-    if ('open' in order) sqlite = await open(order.open);
+    if ('open' in order) {
+      place = order.open;
+      sqlite = await open();
+      setInterval(() => void findFolder('databases').catch(() => {}), LOOKS_EVERY);
+    } else leaveForgottenFile();
     tell({ id, rows: 'query' in order ? sqlite.query(order.query) : [] });
   } catch (fault) {
     tellFault(id, fault);

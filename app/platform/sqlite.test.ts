@@ -10,10 +10,11 @@ it('keeps transactions that go together apart when one fails', async () => {
 });
 
 it('goes on in memory with all it held', async () => {
-  const sqlite = await Sqlite.inMemory({ version: 1, tables: ['CREATE TABLE t (id TEXT)'] });
+  const schema = { version: 1, tables: ['CREATE TABLE t (id TEXT)'] };
+  const sqlite = await Sqlite.inMemory(schema);
   const insert = { sql: 'INSERT INTO t VALUES (?)', values: ['x'.repeat(5000)] };
   sqlite.transaction([insert]);
-  sqlite.moveToMemory();
+  sqlite.moveToMemory(schema);
   sqlite.transaction(Array.from({ length: 50 }, () => insert));
   expect(sqlite.query({ sql: 'SELECT count(*) AS count FROM t' })).toEqual([{ count: 51 }]);
 });

@@ -1,8 +1,9 @@
 // One open SQLite database: in the worker that holds its file, or in memory.
 import init, { type Database, type Sqlite3Static, type SqlValue } from '@sqlite.org/sqlite-wasm';
-import type { Row, Schema, Statement } from './database';
+import type { Row, Schema, Statement, Value } from './database';
 
 const IO_ERROR = 10;
+const CORRUPT = 11;
 const FULL = 13;
 
 let loading: Promise<Sqlite3Static> | undefined;
@@ -54,31 +55,23 @@ export class Sqlite {
     );
   }
 
-  /** Leaves a file that takes nothing more, and goes on with what it held. */
-  moveToMemory(): void {
-    const { capi, wasm, oo1 } = this.sqlite3;
-    const image = capi.sqlite3_js_db_export(this.database);
-    // Memory has no write-ahead log; these two bytes say whether the database keeps one.
-    image[18] = image[19] = 1;
-    const memory = new oo1.DB(':memory:');
-    const start = wasm.allocFromTypedArray(image);
-    const flags = capi.SQLITE_DESERIALIZE_FREEONCLOSE | capi.SQLITE_DESERIALIZE_RESIZEABLE;
-    const size = image.byteLength;
-    memory.checkRc(capi.sqlite3_deserialize(memory.pointer!, 'main', start, size, size, flags));
+  /** Leaves a file that takes nothing more, and goes on with what can still be read of it. */
+  moveToMemory(schema: Schema): void {
+    const memory = new Sqlite(this.sqlite3, new this.sqlite3.oo1.DB(':memory:'));
+    memory.create(schema);
+    memory.take(this);
     this.database.close();
-    this.database = memory;
+    this.database = memory.database;
   }
 
   /** All that another database of the same tables holds, in place of what has the same keys here. */
   take(other: Sqlite): void {
-    const tables = other.query({ sql: "SELECT name FROM sqlite_master WHERE type = 'table'" });
+    const tables = this.query({ sql: "SELECT name FROM sqlite_master WHERE type = 'table'" });
     this.transaction(
       tables.flatMap(({ name }) =>
-        other.query({ sql: `SELECT * FROM ${name}` }).map((row) => ({
-          sql: `INSERT OR REPLACE INTO ${name} VALUES (${Object.keys(row)
-            .map(() => '?')
-            .join()})`,
-          values: Object.values(row),
+        other.readableRows(String(name)).map((row) => ({
+          sql: `INSERT OR REPLACE INTO ${name} VALUES (${row.map(() => '?').join()})`,
+          values: row,
         })),
       ),
     );
@@ -86,6 +79,18 @@ export class Sqlite {
 
   close(): void {
     this.database.close();
+  }
+
+  /** In their order. Where a part of the file is gone, those after it. */
+  private readableRows(table: string): Value[][] {
+    const rows: Value[][] = [];
+    try {
+      const sql = `SELECT * FROM ${table} ORDER BY rowid DESC`;
+      this.database.exec({ sql, rowMode: 'array', callback: (row) => void rows.push(row as Value[]) });
+    } catch (fault) {
+      console.warn(`${table} can't be read to the end:`, fault);
+    }
+    return rows.reverse();
   }
 
   private run(statements: readonly Statement[]): void {
@@ -99,5 +104,5 @@ export class Sqlite {
 /** Whether the storage refused, and not the statement. */
 export function isStorageFault(fault: unknown): boolean {
   const code = typeof fault === 'object' && fault !== null && 'resultCode' in fault ? fault.resultCode : 0;
-  return typeof code === 'number' && [IO_ERROR, FULL].includes(code & 0xff);
+  return typeof code === 'number' && [IO_ERROR, CORRUPT, FULL].includes(code & 0xff);
 }

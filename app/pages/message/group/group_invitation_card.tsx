@@ -16,7 +16,7 @@ export const GroupInvitationCard = observer(function GroupInvitationCard({ group
   return (
     <aside className="relative m-12 mb-0 no-scrollbar flex max-h-1/2 shrink-0 flex-col gap-10 overflow-y-auto rounded-8 bg-white p-16 shadow-[0_1px_4px_rgb(0_0_0/6%)]">
       <h2 className="text-18 font-semibold">邀请群成员</h2>
-      <p className="text-14 wrap-anywhere whitespace-pre-line">{invitation.text}</p>
+      <p className="line-clamp-6 shrink-0 text-14 wrap-anywhere whitespace-pre-line">{invitation.text}</p>
       <BigButton size="h-44 w-full text-16" onTap={invitation.copy}>
         复制群口令
       </BigButton>
