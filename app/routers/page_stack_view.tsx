@@ -39,7 +39,7 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
   };
   return (
     <div
-      className={clsx('absolute inset-0 isolate', entry.isHidden && 'invisible')}
+      className={clsx('absolute inset-0 isolate', entry.isHidden && 'invisible [content-visibility:hidden]')}
       inert={!entry.isTop}
       data-covered={entry.isCovered || undefined}
     >

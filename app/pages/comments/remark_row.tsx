@@ -6,10 +6,11 @@ import { openPersonCard } from '../people/open_person_card';
 import type { Reported } from '../sharing/report';
 import { showSheet } from '../../routers/page_stack';
 import { ReportVerticalWidget } from '../../routers/pages';
-import { ownPicture } from '../../utils/pictures';
-import { IconButton } from '../../widget/buttons/icon_button';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { AboutTime } from '../../widget/texts/about_time';
+
+/** A ground of the style sheet: an image of its own for each row would cost a long conversation frames. */
+const ICON = 'size-24 bg-contain';
 
 interface Props {
   remark: {
@@ -49,10 +50,9 @@ export const RemarkRow = observer(function RemarkRow(props: Props) {
       <div className="min-w-0 grow border-b-[0.5px] border-line pr-12 pb-8">
         <header className="flex h-22 items-center gap-8 text-12 text-slate">
           <span className="min-w-0 grow truncate">{username}</span>
-          <IconButton
-            icon="NEWS/icon_more"
-            label="举报"
-            size="size-24"
+          <button
+            className={clsx('pressable shrink-0', ICON, 'bg-[url(/assets/images/gold/NEWS/icon_more.png)]')}
+            aria-label="举报"
             onClick={() => showSheet(ReportVerticalWidget, { ...reported, isBlack: false })}
           />
         </header>
@@ -67,10 +67,13 @@ export const RemarkRow = observer(function RemarkRow(props: Props) {
             aria-pressed={isGood}
             onClick={onLike}
           >
-            <img
-              src={ownPicture(isGood ? 'NEWS/icon_heart_selected' : 'NEWS/icon_heart')}
-              alt=""
-              className="size-24"
+            <i
+              className={clsx(
+                ICON,
+                isGood
+                  ? 'bg-[url(/assets/images/gold/NEWS/icon_heart_selected.png)]'
+                  : 'bg-[url(/assets/images/gold/NEWS/icon_heart.png)]',
+              )}
             />
             {good}
           </button>
@@ -85,7 +88,11 @@ export const RemarkRow = observer(function RemarkRow(props: Props) {
 export function ReplyCount({ count }: { count: number }) {
   return (
     <span className="ml-12 flex items-center">
-      <img src={ownPicture('NEWS/icon_comment2')} alt="回复" className="size-24" />
+      <i
+        role="img"
+        aria-label="回复"
+        className={clsx(ICON, 'bg-[url(/assets/images/gold/NEWS/icon_comment2.png)]')}
+      />
       {count}
     </span>
   );

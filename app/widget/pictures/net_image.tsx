@@ -74,12 +74,10 @@ function Picture(props: PictureProps) {
       loading={isUrgent || isNext ? 'eager' : 'lazy'}
       fetchPriority={isUrgent ? 'high' : 'auto'}
       className={className}
-      style={{
-        objectFit: 'cover',
-        background: progress === 'loaded' ? undefined : '#eee',
-        ...style,
-      }}
-      {...reports}
+      style={{ objectFit: 'cover', background: '#eee', ...style }}
+      // Drawing it once more would cost a list that is scrolled a part of its frames.
+      onLoad={({ currentTarget }) => (currentTarget.style.background = String(style?.background ?? ''))}
+      onError={reports.onError}
     />
   );
 }
