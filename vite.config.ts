@@ -33,7 +33,7 @@ export default defineConfig({
             // The other tabs are built together, soon after.
             {
               name: 'tabs',
-              test: /app\/pages\/(game\/game_page_new|video\/good_looking_page|message\/lists\/message_page|mine\/mine_page)\.tsx$/,
+              test: /app\/pages\/(home\/living_room_list_page|game\/game_page_new|video\/good_looking_page|message\/lists\/message_page|mine\/mine_page)\.tsx$/,
               priority: 2,
             },
             // Parts that several later pages share.

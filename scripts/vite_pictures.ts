@@ -20,18 +20,16 @@ const MOST_KEPT = 10_000;
 const LARGE = 50_000;
 /** Stands in for every cover that doesn't come. */
 const DEFAULT_COVER = 'assets/images/gold/cover.jpg';
-/** What stands on the first screen whatever the backend answers, and the tabs' other icons. */
+/** What stands on the first screen whatever the backend answers. */
 const FIRST = [
   'home/BG2.png',
   'home/home_icon_search2.png',
   'personal_center/origin_profile.png',
-  ...[
-    'home/tabar_home',
-    'competition/tabar_game',
-    'home/tabar_video',
-    'home/tabar_message',
-    'home/tabar_mine',
-  ].flatMap((icon) => [`${icon}_normal.png`, `${icon}_selected.png`]),
+  'home/tabar_home_selected.png',
+  'competition/tabar_game_normal.png',
+  'home/tabar_video_normal.png',
+  'home/tabar_message_normal.png',
+  'home/tabar_mine_normal.png',
 ];
 
 export function smallPictures(): Plugin {

@@ -13,13 +13,11 @@ import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import { SpUtil } from '../platform/sp_util';
 import { FunctionUtil } from '../routers/page_stack';
-import { GameDetailPage, NewsDetailPage } from '../routers/pages';
+import { GameDetailPage, NewsDetailPage, UpdateDialog } from '../routers/pages';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil } from '../utils/user_info_util';
-import { UpdateDialog } from '../widget/dialogs/update_dialog';
 import { tryLostPictures } from '../widget/pictures/net_image';
-import { payments } from './wallet/payments';
 
 const NETWORK_TYPES: Record<NetworkKind, number> = { mobile: 0, wifi: 1, none: 2 };
 const ASK_AGAIN_AFTER = 5000;
@@ -46,7 +44,17 @@ export class AppDuties {
     this.#life.after(3000, () => void GameDetailPage.preload());
     this.#life.after(3000, () => void NewsDetailPage.preload());
     this.#life.after(2000, () => void UserInfoUtil.refreshUser());
-    this.#life.add(payments.watch());
+    this.#life.after(2000, () => void this.watchPayments());
+  }
+
+  /** Some may still be open from the last time. */
+  private async watchPayments(): Promise<void> {
+    try {
+      const { payments } = await import('./wallet/payments');
+      this.#life.add(payments.watch());
+    } catch {
+      this.#life.after(ASK_AGAIN_AFTER, () => void this.watchPayments());
+    }
   }
 
   end(): void {

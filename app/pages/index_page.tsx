@@ -8,7 +8,6 @@ import { PageLoader } from '../routers/page_loader';
 import { GamePageNew, GoodLookingPage, HomePage, MessagePage, MinePage } from '../routers/pages';
 import { ownPicture } from '../utils/pictures';
 import { ToastUtil } from '../utils/toast_util';
-import { PublishBars } from './video/create/publish_bars';
 import { IndexPageState, MESSAGES } from './index_page_state';
 
 const TABS: readonly { title: string; icon: string; page: Page }[] = [
@@ -48,16 +47,9 @@ export const IndexPage = observer(function IndexPage() {
       </div>
       <BottomBar state={state} />
       <TaskBanner state={state} />
-      <PublishBars className={placeOfPublishing(state)} />
     </div>
   );
 });
-
-/** Elsewhere than over the clips, the upper edge has what one reads and taps. */
-function placeOfPublishing({ showsClips, finishedTask }: IndexPageState): string {
-  if (showsClips) return 'top-[calc(var(--safe-top)+96px)]';
-  return finishedTask ? 'bottom-124' : 'bottom-80';
-}
 
 const BottomBar = observer(function BottomBar({ state }: { state: IndexPageState }) {
   return (

@@ -17,13 +17,12 @@ import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
 import { pageStack } from '../routers/page_stack';
-import { LivingRoomWithProphesyPage, LoginPage, MyTaskPage } from '../routers/pages';
+import { LivingRoomWithProphesyPage, LoginPage, MyTaskPage, UpdateDialog } from '../routers/pages';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { KeySingle } from '../utils/key_single';
 import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
-import { UpdateDialog } from '../widget/dialogs/update_dialog';
 import { IndexPageState } from './index_page_state';
 
 vi.mock('../platform/transport');

@@ -1,6 +1,7 @@
 // The pages that more than one feature opens, each loaded when it is first needed. Those that only one feature
 // opens stand in its own `pages.ts`.
 import type { AnchorEntity } from '../model/anchor_entity';
+import type { VerisonInfo } from '../model/config';
 import type { GameModel } from '../model/game_model';
 import type { News } from '../model/news';
 import type { PrivateMessage } from '../model/private_message';
@@ -159,7 +160,7 @@ export const ModifyAnchorPage: Page<ModifyAnchorProps> = lazyPage(
   async () => (await import('../pages/broadcast/modify_anchor_page')).ModifyAnchorPage,
 );
 
-// Sheets that any page opens
+// Sheets and dialogs that any page opens
 export const ShareWidget: Page<Shared & { isBlack: boolean }> = lazyPage(
   async () => (await import('../pages/sharing/share_widget')).ShareWidget,
 );
@@ -168,4 +169,7 @@ export const ReportWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
 );
 export const ReportVerticalWidget: Page<Reported & { isBlack: boolean }> = lazyPage(
   async () => (await import('../pages/sharing/report_vertical_widget')).ReportVerticalWidget,
+);
+export const UpdateDialog: Page<{ release: VerisonInfo }> = lazyPage(
+  async () => (await import('../widget/dialogs/update_dialog')).UpdateDialog,
 );

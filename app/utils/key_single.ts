@@ -22,6 +22,10 @@ interface NewsRecommend {
 
 interface IndexTabs {
   readonly tab: number;
+  /** The short clips are in sight. */
+  readonly showsClips: boolean;
+  /** Name of the task that a banner praises. */
+  readonly finishedTask: string;
   /** Shows the short-video tab, without more. */
   changePage(): void;
 }

@@ -5,12 +5,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent } from '../../eventbus/events';
 import { temporaryFiles } from '../../platform/temporary_files';
 import { wechat } from '../../platform/wechat';
-import { LoginPage, PersonalInfoPage, SettingPage } from '../../routers/pages';
+import { LoginPage, PersonalInfoPage, SettingPage, UpdateDialog } from '../../routers/pages';
 import { ModifyPasswordPage, ModifyUsernamePage, SMSVerficationPage } from './pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { UpdateDialog } from '../../widget/dialogs/update_dialog';
 import {
   Elsewhere,
   ann,

@@ -8,7 +8,7 @@ import { VerisonInfo, isNewerRelease } from '../../model/config';
 import { device } from '../../platform/device';
 import { temporaryFiles } from '../../platform/temporary_files';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
-import { ListPage } from '../../routers/pages';
+import { ListPage, UpdateDialog } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
 import { carryOut } from '../../utils/carry_out';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
@@ -16,7 +16,6 @@ import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
-import { UpdateDialog } from '../../widget/dialogs/update_dialog';
 import { ListKind } from '../people/list_kind';
 
 const NOTHING = '0.00M';

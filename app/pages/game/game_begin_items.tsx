@@ -1,7 +1,6 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
-import { Virtualizer } from 'virtua';
+import { useEffect, useRef, useState } from 'react';
 import { type GameModel, ballTypeOf, matchOf, matchPhase } from '../../model/game_model';
 import { isAppHidden } from '../../platform/app_visibility';
 import { usePage } from '../../routers/page_context';
@@ -12,6 +11,10 @@ import { ViImage } from '../../widget/pictures/net_image';
 import type { GameBeginItemsBody } from './game_begin_items_body';
 
 const CARD_WIDTH = 168;
+/** So many fit on the widest phone. */
+const IN_SIGHT = 4;
+/** Drawn on either side, to be there when they come into sight. */
+const BESIDE = 2;
 
 export const GameBeginItems = observer(function GameBeginItems({ body }: { body: GameBeginItemsBody }) {
   const place = useRef<HTMLDivElement>(null);
@@ -21,14 +24,22 @@ export const GameBeginItems = observer(function GameBeginItems({ body }: { body:
     () => keepFresh(() => isInView() && !page.isCovered && !isAppHidden(), body.reload),
     [body, isInView, page],
   );
+  const [firstInSight, setFirstInSight] = useState(0);
+  const first = Math.max(0, firstInSight - BESIDE);
+  const games = body.gameList ?? [];
   return (
-    <div ref={place} hidden={!body.gameList} className="no-scrollbar h-90 overflow-x-auto">
+    <div
+      ref={place}
+      hidden={!body.gameList}
+      className="no-scrollbar h-90 overflow-x-auto"
+      onScroll={({ currentTarget }) => setFirstInSight(Math.floor(currentTarget.scrollLeft / CARD_WIDTH))}
+    >
       {/* Some thirty matches with two logos each: only those near sight are drawn. */}
-      <Virtualizer horizontal itemSize={CARD_WIDTH}>
-        {(body.gameList ?? []).map((game) => (
+      <div className="flex" style={{ width: games.length * CARD_WIDTH, paddingLeft: first * CARD_WIDTH }}>
+        {games.slice(first, firstInSight + IN_SIGHT + BESIDE).map((game) => (
           <Card key={`${ballTypeOf(game)} ${matchOf(game)?.id}`} game={game} open={body.open} />
         ))}
-      </Virtualizer>
+      </div>
     </div>
   );
 });

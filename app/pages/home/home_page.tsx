@@ -3,10 +3,13 @@ import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
+import { PageLoader } from '../../routers/page_loader';
 import { TabHeader } from '../../widget/bars/tab_header';
 import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { HomeTabBarState } from './home_tab_bar_state';
-import { LivingRoomListPage } from './living_room_list_page';
+import { RECOMMENDED } from './home_living_room_list_controller';
+import { LivingRoomListPage } from './pages';
+import { RecommendColumn } from './recommend_column';
 
 export const HomePage = observer(function HomePage() {
   const state = usePageState(() => new HomeTabBarState());
@@ -27,9 +30,15 @@ export const HomePage = observer(function HomePage() {
         </div>
       </TabHeader>
       <TabPager index={state.tab} onSettle={state.showTab}>
-        {state.roomTypes.map(({ id }) => (
-          <LivingRoomListPage key={id} roomTypeId={id} />
-        ))}
+        {state.roomTypes.map(({ id }) =>
+          id === RECOMMENDED ? (
+            <RecommendColumn key={id} />
+          ) : (
+            <PageLoader key={id}>
+              <LivingRoomListPage roomTypeId={id} />
+            </PageLoader>
+          ),
+        )}
       </TabPager>
     </div>
   );

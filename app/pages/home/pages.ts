@@ -6,3 +6,7 @@ export const HomeLivingRoomRecommendPage: Page = lazyPage(
 );
 
 export const AnchorListPage: Page = lazyPage(async () => (await import('./anchor_list_page')).AnchorListPage);
+
+export const LivingRoomListPage: Page<{ roomTypeId: number }> = lazyPage(
+  async () => (await import('./living_room_list_page')).LivingRoomListPage,
+);

@@ -2,6 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useDeferredValue } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
+import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { NewsDetailPage } from '../../routers/pages';
 import { AnchorListPage, HomeLivingRoomRecommendPage } from './pages';
@@ -11,20 +12,25 @@ import { BannerWidget } from '../../widget/pictures/banner_widget';
 import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { GameBeginItems } from '../game/game_begin_items';
 import { FaceImage } from '../../widget/pictures/face_image';
-import { ListPlaceholder } from '../../widget/lists/refresh_list';
+import { ListPlaceholder } from '../../widget/lists/list_placeholder';
 import { RefreshScroll } from '../../widget/lists/refresh_scroll';
 import { Switcher } from '../../widget/texts/switcher';
 import { Kept } from '../../widget/lists/kept';
 import { useNetworkReturn } from '../../widget/lists/use_network_return';
 import { VideoItem } from './room_card';
-import type { HomeLivingRoomListController } from './home_living_room_list_controller';
+import {
+  type HomeLivingRoomListController,
+  RECOMMENDED,
+  controllerOf,
+} from './home_living_room_list_controller';
 import { openRecommend } from './open_recommend';
 
 interface Props {
   state: HomeLivingRoomListController;
 }
 
-export function RecommendColumn({ state }: Props) {
+export function RecommendColumn() {
+  const state = usePageState(() => controllerOf(RECOMMENDED));
   useNetworkReturn(state.fillGaps);
   return (
     <RefreshScroll onRefresh={state.refresh}>

@@ -12,6 +12,7 @@ import { TabHeader } from '../../widget/bars/tab_header';
 import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { GoodLookingVideoPage } from './good_looking_video_page';
 import { NewGoodLookingPage } from './new_good_looking_page';
+import { PublishBars } from './create/publish_bars';
 import { FullVideoVerticalPage } from './pages';
 
 const TITLES = ['资讯', '即刻', '视频'];
@@ -70,6 +71,7 @@ export const GoodLookingPage = observer(function GoodLookingPage() {
         <GoodLookingVideoPage />
         <NewGoodLookingPage />
       </TabPager>
+      <PublishBars />
     </div>
   );
 });

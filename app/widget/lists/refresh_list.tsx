@@ -12,10 +12,8 @@ import {
 } from 'react';
 import { Virtualizer } from 'virtua';
 import type { PagedList } from '../../utils/paged_list';
-import { EmptyWidget } from './empty_widget';
-import { LoadingWidget } from './loading_widget';
+import { ListPlaceholder } from './list_placeholder';
 import { RefreshScroll } from './refresh_scroll';
-import { RetryNotice } from './retry_notice';
 import { useNetworkReturn } from './use_network_return';
 
 /** The next page is asked for a little before the end comes into view. */
@@ -178,23 +176,6 @@ const Footer = observer(function Footer<T extends object>({
       )}
     </div>
   );
-});
-
-/** Stands where rows will be: loading, none, or not to be had. */
-export const ListPlaceholder = observer(function ListPlaceholder<T extends object>({
-  list,
-  empty = <EmptyWidget />,
-  onRetry = list.retry,
-}: {
-  list: PagedList<T>;
-  empty: ReactNode;
-  /** In place of asking for the list alone. */
-  onRetry?: () => Promise<unknown>;
-}) {
-  if (list.isFirstLoad) return <LoadingWidget />;
-  if (list.isEmpty) return empty;
-  if (!list.failure) return null;
-  return <RetryNotice text={list.failure} onRetry={onRetry} />;
 });
 
 function linesOf<T>(rows: readonly T[], columns: number): T[][] {

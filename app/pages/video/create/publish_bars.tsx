@@ -1,15 +1,23 @@
 // How far the publishing of a video is, over whatever page is open.
 import { observer } from 'mobx-react-lite';
 import { createPortal } from 'react-dom';
+import { KeySingle } from '../../../utils/key_single';
 import { ownPicture } from '../../../utils/pictures';
 import type { PublishJob } from './publish_job';
 import { publishing } from './publishing';
 
-export const PublishBars = observer(function PublishBars({ className }: { className: string }) {
+/** Elsewhere than over the clips, the upper edge has what one reads and taps. */
+function place(): string {
+  const main = KeySingle.instance.indexPageKey.currentState;
+  if (main?.showsClips) return 'top-[calc(var(--safe-top)+96px)]';
+  return main?.finishedTask ? 'bottom-124' : 'bottom-80';
+}
+
+export const PublishBars = observer(function PublishBars() {
   if (publishing.bars.length === 0) return null;
   return createPortal(
     <div
-      className={`pointer-events-none absolute inset-x-12 z-40 flex flex-col gap-8 sideways:hidden ${className}`}
+      className={`pointer-events-none absolute inset-x-12 z-40 flex flex-col gap-8 sideways:hidden ${place()}`}
     >
       {publishing.bars.map((job) => (
         <Bar key={job.id} job={job} />
