@@ -21,7 +21,7 @@ beforeEach(async () => {
     const list =
       url === ServiceUrl.GET_GROUP_LIST
         ? mine?.map((id) => ({ id, name: id }))
-        : members.map((userId) => ({ userId, nickname: userId }));
+        : mine && members.map((userId) => ({ userId, nickname: userId }));
     return {
       settled: Promise.resolve(
         list ? { ok: true, text: JSON.stringify(list) } : { ok: false, message: '忙' },
@@ -69,4 +69,16 @@ it('keeps a group away that ends while the backend still lists it, and learns wh
   members = ['阿星'];
   cache.take(PrivateMessage.create({ roomId: 'old', type: 200 }));
   await vi.waitFor(() => expect(membersOf(cache.groups[0]).map(({ userId }) => userId)).toEqual(members));
+});
+
+it('takes no new group for one that has ended, only because the backend failed to tell of it', async () => {
+  mine = ['old'];
+  await cache.open();
+  await cache.refresh();
+  mine = null;
+  cache.take(PrivateMessage.create({ roomId: 'new', type: 208 }));
+  await vi.waitFor(() => expect(cache.isComplete).toBe(false));
+  mine = ['old', 'new'];
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([cache.isComplete, cache.groups.length]).toEqual([true, 2]);
 });

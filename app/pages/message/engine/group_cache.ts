@@ -88,6 +88,9 @@ export class GroupCache {
     if (!this.#isOpen) return;
     if (!answer.ok) {
       ToastUtil.show(answer.message);
+      // Unless the backend lists all others, a new group would pass for one that is no more.
+      runInAction(() => (this.isComplete = false));
+      this.#life.after(TRIES_AGAIN_AFTER, () => !this.isComplete && void this.refresh());
       return;
     }
     const [fetched] = this.withoutEnded([answer.value], endedBefore);

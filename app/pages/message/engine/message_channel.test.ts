@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Constant } from '../../../constant/constant';
 import { OnPrivateMessageEvent, OnRefreshTaskEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
+import { DioManager } from '../../../http/dio_manager';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Connection } from '../../../platform/connection';
 import { openMemoryDatabase } from '../../../platform/memory_database';
@@ -50,6 +51,7 @@ afterEach(() => {
   outbox.end();
   channel.close();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 /** Resolves when the frame has had its effect. */
@@ -118,7 +120,9 @@ it('tells screens of what they show, and tasks to the tasks', async () => {
 
 it('lets nothing bring back a group that has ended, until somebody invites again', async () => {
   await SpUtil.getInstance();
-  vi.spyOn(GroupCache.prototype, 'take').mockReturnValue();
+  vi.spyOn(DioManager.prototype, 'get').mockReturnValue({
+    settled: Promise.resolve({ ok: false, message: '忙' }),
+  });
   const said = (msgId: string, type = 1) => message(msgId, { roomId: 'g', type });
   const stored = async () => (await store.newestOfEach()).map(({ id }) => id);
   await hear('im.receive', said('a'));
