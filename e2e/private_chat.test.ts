@@ -144,7 +144,8 @@ test('a private window whose files the browser has forgotten keeps what was said
   await hear('之后说的');
   await expect.poll(() => said(page, '之后说的')).toBe(1);
   await page.getByRole('button', { name: '返回' }).last().tap();
-  await openChat(page, '之后说的');
+  // Whichever the service took last.
+  await openChat(page, '之后');
   expect([await said(page, '之前说的'), await said(page, '之后写的')]).toEqual([1, 1]);
   expect(await page.getByText('本机暂时无法保存聊天记录').count()).toBe(0);
 });

@@ -1,11 +1,17 @@
 // Holds one database beside the page: only workers may write files without waiting.
+import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseOptions, Keeping, Row, Statement } from './database';
 import { Sqlite, isStorageFault, loadSqlite } from './sqlite';
+
+interface Sign {
+  getSize(): number;
+  close(): void;
+}
 
 declare global {
   interface FileSystemFileHandle {
     /** In workers only. */
-    createSyncAccessHandle(): Promise<{ getSize(): number }>;
+    createSyncAccessHandle(): Promise<Sign>;
   }
 }
 
@@ -29,8 +35,8 @@ const LOOKS_EVERY = 120_000;
 let sqlite: Sqlite;
 let place: Place;
 let filesOpened = 0;
-/** An empty file beside the database. Once the browser has forgotten it, its size is nonsense. */
-let sign: { getSize(): number } | undefined;
+/** `sign` is an empty file beside the database. Once the browser has forgotten it, its size is nonsense. */
+let files: { pool: SAHPoolUtil; sign: Sign } | undefined;
 let keeping: Keeping = 'here';
 /** Those that came in one go are written in one go: the disk takes its time for each writing. */
 let unwritten: { id: number; transaction: readonly Statement[] }[] = [];
@@ -87,14 +93,14 @@ async function openFile(): Promise<Sqlite> {
   const { folder, name, schema } = place;
   const sqlite3 = await loadSqlite();
   const directory = `databases/${encodeURIComponent(folder)}`;
-  const files = await sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` });
-  const file = new files.OpfsSAHPoolDb(`/${name}`);
+  const pool = await sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` });
+  const file = new pool.OpfsSAHPoolDb(`/${name}`);
   // Waits for the disk only now and then: what is written outlives the app's end, though not an empty battery.
   file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
   const opened = new Sqlite(sqlite3, file);
   opened.create(schema);
   const sibling = await (await findFolder(directory)).getFileHandle('sign', { create: true });
-  sign = await sibling.createSyncAccessHandle();
+  files = { pool, sign: await sibling.createSyncAccessHandle() };
   return opened;
 }
 
@@ -106,9 +112,12 @@ async function findFolder(path: string): Promise<FileSystemDirectoryHandle> {
 
 /** What was read or written lately is still known then. It goes on in memory, and soon in a new file. */
 function leaveForgottenFile(): void {
-  if (!sign || sign.getSize() === 0) return;
-  sign = undefined;
+  if (!files || files.sign.getSize() === 0) return;
   sqlite.moveToMemory(place.schema);
+  // The browser gives their names to new files, which must not be in use.
+  files.sign.close();
+  files.pool.pauseVfs();
+  files = undefined;
   void goOnInFile();
 }
 
@@ -175,7 +184,7 @@ function transactions(all: readonly (readonly Statement[])[]): unknown[] {
   } catch (fault) {
     if (keeping !== 'here' || !isStorageFault(fault)) throw fault;
     sqlite.moveToMemory(place.schema);
-    sign = undefined;
+    files = undefined;
     say('nowhere');
     return sqlite.transactions(all);
   }
