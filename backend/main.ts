@@ -1,4 +1,5 @@
 // Starts the simulated backend. Settings are environment variables; see settings.ts.
+import { outliveFaults } from '../host/outlive';
 import { createBackend } from './server';
 import { filmShots } from './clips/reels';
 import { settings } from './settings';
@@ -9,6 +10,7 @@ const { server, services } = await createBackend(streams);
 services.tv.listen();
 await server.listen({ port: settings.httpPort, host: settings.listenOn });
 console.log('backend ready');
+outliveFaults();
 // Short videos are then there as soon as somebody looks at them.
 filmShots().catch((error) => console.error('No short videos:', error));
 

@@ -1,9 +1,11 @@
 // The media server, a process of its own so that it can be restarted: takes RTMP, gives RTMP and HTTP-FLV.
 // It tells its parent of every stream that somebody watches, at once and again for as long as they do, and of those
 // that begin and end.
+import type { RequestListener } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import NodeMediaServer, { type Session } from 'node-media-server';
+import { outliveFaults } from '../host/outlive';
 import { settings } from './settings';
 
 export interface StreamNews {
@@ -14,6 +16,8 @@ export interface StreamNews {
 const REMIND_EVERY = 20_000;
 /** A stream that breaks off and comes back sooner has not ended. */
 const GRACE = 2_000;
+
+const STREAM = /^\/live\/[\w-]+\.flv(\?|$)/;
 
 // It writes a line for every session.
 console.log = () => {};
@@ -26,8 +30,17 @@ const server = new NodeMediaServer({
   webadmin: { enable: false },
 });
 
-const tell = (event: StreamNews['event'], { streamName: name }: Pick<Session, 'streamName'>) =>
-  process.send?.({ name, event } satisfies StreamNews);
+// The package would also let anybody publish by POST or over a socket, and ends the process with names it refuses.
+const web = server.httpServer.httpServer;
+const [give] = web.listeners('request') as RequestListener[];
+web.removeAllListeners('request').removeAllListeners('upgrade');
+web.on('request', (request, response) => {
+  if (request.method === 'GET' && STREAM.test(request.url ?? '')) give(request, response);
+  else response.writeHead(404).end();
+});
+
+const tell = (event: StreamNews['event'], { streamName: name }: Session) =>
+  name && process.send?.({ name, event } satisfies StreamNews);
 
 const watching = new Set<Session>();
 server.on('postPlay', (session) => {
@@ -48,3 +61,4 @@ server.on('donePublish', (session) => tell('ended', session));
 
 process.on('disconnect', () => process.exit());
 await server.run();
+outliveFaults();

@@ -1,10 +1,14 @@
 // The part of the media server's interface that is used here; it brings no types of its own.
 declare module 'node-media-server' {
+  import type { Server } from 'node:http';
+
   export interface Session {
-    streamName: string;
+    /** Missing where the client named none. */
+    streamName?: string;
     broadcast: { publishGraceMs: number; publisher: Session | null };
   }
   export default class NodeMediaServer {
+    readonly httpServer: { httpServer: Server };
     constructor(config: object);
     on(
       event: 'postPlay' | 'donePlay' | 'postPublish' | 'donePublish',

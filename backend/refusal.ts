@@ -14,5 +14,5 @@ export class Refusal extends Error {
 /** A proxy on this machine names the one it speaks for. */
 export async function refuseStrangers({ socket, headers }: FastifyRequest) {
   const isLocal = ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(socket.remoteAddress ?? '');
-  if (!isLocal || headers['x-forwarded-for']) throw new Refusal('only from this machine', 403);
+  if (!isLocal || 'x-forwarded-for' in headers) throw new Refusal('only from this machine', 403);
 }

@@ -64,6 +64,9 @@ const families = [
   agentRoutes,
 ];
 
+/** Chats are made of short texts; files are uploaded. */
+const LONGEST_FRAME = 256 * 1024;
+
 export async function createBackend(streams?: Streams) {
   const server = fastify({
     forceCloseConnections: true,
@@ -109,7 +112,7 @@ export async function createBackend(streams?: Streams) {
   });
   await server.register(fastifyCompress, { encodings: ['gzip'] });
   await server.register(fastifyMultipart);
-  await server.register(fastifyWebsocket);
+  await server.register(fastifyWebsocket, { options: { maxPayload: LONGEST_FRAME } });
 
   const api = new Api(server, services);
   for (const routes of families) await routes(api);

@@ -3,6 +3,8 @@
 import { openAsBlob } from 'node:fs';
 import { appendFile, readFile, writeFile } from 'node:fs/promises';
 import type { FastifyRequest } from 'fastify';
+import { FormData } from 'undici';
+import { fetchFor } from './caller';
 import { PLATFORM } from './forward';
 import { MB, type MediaWork, type Sent } from './media/media_work';
 import { Refused } from './refused';
@@ -46,7 +48,7 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
     const form = new FormData();
     form.set('type', SHORT_VIDEO);
     form.set('uFile', await openAsBlob(mp4, { type: 'video/mp4' }), 'clip.mp4');
-    const taken = await fetch(`${apiUrl}common/upload`, {
+    const taken = await fetchFor(request.raw, `${apiUrl}common/upload`, {
       method: 'POST',
       headers: whoSends(request),
       body: form,

@@ -1,11 +1,9 @@
 // Passes requests on to other servers as they are, and their answers back while they come.
-import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
+import type { IncomingHttpHeaders } from 'node:http';
 import replyFrom from '@fastify/reply-from';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-
-const CONNECT_TIMEOUT = 5_000;
-/** A little longer than the app waits for an answer. */
-const ANSWER_TIMEOUT = 65_000;
+import { headersFor } from './caller';
+import { ANSWER_TIMEOUT, connections } from './connections';
 
 /** Pages can't set `User-Agent`, by which the backend tells the platforms apart; this header stands in for it. */
 export const PLATFORM = 'x-client-platform';
@@ -51,16 +49,7 @@ export async function prepareForwarding(host: FastifyInstance) {
   await host.register(replyFrom, {
     disableCache: true,
     disableRequestLogging: true,
-    destroyAgent: true,
-    undici: {
-      // Every viewer of a stream keeps one busy.
-      connections: null,
-      // The package itself would take any certificate.
-      connect: { timeout: CONNECT_TIMEOUT, rejectUnauthorized: true },
-      headersTimeout: ANSWER_TIMEOUT,
-      // Streams pause for as long as their anchor does. Other answers get a limit below.
-      bodyTimeout: 0,
-    },
+    undici: connections,
   });
 }
 
@@ -77,11 +66,11 @@ export function forward(
     getUpstream: () => base,
     timeout: isStream ? undefined : ANSWER_TIMEOUT,
     queryString: () => search,
-    rewriteRequestHeaders: (_request, headers) => ({
-      ...only(requestHeaders(headers), 'host', ...ASKED),
-      'x-forwarded-for': client(request.raw),
-    }),
+    rewriteRequestHeaders: (_request, headers) =>
+      headersFor(request.raw, only(requestHeaders(headers), 'host', ...ASKED)),
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
+    // The package would hang up on a phone that still sends, which then hears no answer.
+    onResponse: (_request, answer, { stream }) => answer.removeHeader('connection').send(stream),
     // After 502 nobody knows what the other server has done, after 503 it is nothing.
     onError: (failed, { error }) => failed.code(isUnreached(error.cause) ? 503 : 502).send(),
   });
@@ -91,11 +80,6 @@ const UNREACHED = /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|U
 
 function isUnreached(cause: unknown): boolean {
   return cause instanceof Error && 'code' in cause && UNREACHED.test(String(cause.code));
-}
-
-/** Whom the request came from: the other server sees only this one. */
-export function client({ headers, socket }: IncomingMessage) {
-  return [headers['x-forwarded-for'], socket.remoteAddress].filter(Boolean).join(', ');
 }
 
 export function only(headers: IncomingHttpHeaders, ...names: string[]): IncomingHttpHeaders {

@@ -4,7 +4,8 @@ import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
 import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { client, only } from './forward';
+import { headersFor } from './caller';
+import { only } from './forward';
 
 const HANDSHAKE_TIMEOUT = 15_000;
 const GOODBYE = 2_000;
@@ -33,12 +34,11 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
     hostname: to.hostname.replace(/^\[|\]$/g, ''),
     port: to.port,
     path: to.pathname + to.search,
-    headers: {
+    headers: headersFor(request, {
       ...only(request.headers, 'user-agent', ...ASKED),
       ...UPGRADE,
       host: to.host,
-      'x-forwarded-for': client(request),
-    },
+    }),
   });
   const giveUp = () => upstream.destroy(new Error('Nobody waits for this handshake'));
   const patience = setTimeout(giveUp, HANDSHAKE_TIMEOUT);

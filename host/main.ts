@@ -1,5 +1,6 @@
 // Starts the host with the built app.
 import { resolve } from 'node:path';
+import { outliveFaults } from './outlive';
 import { createHost } from './server';
 import { readSettings } from './settings';
 import { builtSite } from './site';
@@ -9,7 +10,6 @@ const host = await createHost(settings, builtSite(resolve('dist/app'), settings.
 await host.listen({ port: settings.port, host: '' });
 console.log('host ready');
 
-// A request whose fault nobody has foreseen ends alone.
-for (const fault of ['uncaughtException', 'unhandledRejection']) process.on(fault, console.error);
+outliveFaults();
 // Files on which it works go with it.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());

@@ -1,4 +1,5 @@
 // /relay/<scheme>/<host>/<path>: reaches for the app what its page may not: plain http and sockets of other servers.
+// Nothing is sent to them this way: streams and pictures are only fetched.
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { FastifyReply, FastifyRequest } from 'fastify';
@@ -16,6 +17,7 @@ export class Relay {
     const to = relayTarget(request.url);
     const purpose = String(request.headers['sec-fetch-dest']);
     if (
+      !['GET', 'HEAD'].includes(request.method) ||
       !to ||
       !to.protocol.startsWith('http') ||
       CODE.includes(purpose) ||

@@ -1,7 +1,7 @@
 // The server beside the app: which address leads where.
 import { readFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
-import type { Duplex } from 'node:stream';
+import { type Duplex, PassThrough } from 'node:stream';
 import fastify, { type FastifyInstance } from 'fastify';
 import { castingRoutes } from './casting/casting';
 import { clipRoutes } from './clips';
@@ -37,11 +37,13 @@ export async function createHost(
   const signedIn = new SignedIn(settings.apiUrl);
   const publishing = new Publishing(settings.apiUrl, signedIn);
 
+  // What is left of a body when its answer is out: the connection's next request stands behind it.
+  host.addHook('onResponse', async ({ raw }) => void raw.resume());
   await prepareForwarding(host);
   host.register(async (scope) => {
     // Bodies go on as they arrive.
     scope.removeAllContentTypeParsers();
-    scope.addContentTypeParser('*', (_request, body, done) => done(null, body));
+    scope.addContentTypeParser('*', (_request, body, done) => done(null, apart(body)));
     scope.all('/api/*', (request, reply) =>
       forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length), {
         requestHeaders: (headers) => ({
@@ -84,6 +86,13 @@ export async function createHost(
     });
   });
   return host;
+}
+
+/** Whoever refuses a body destroys it, and with the request itself would go the connection that brings the answer. */
+function apart(body: IncomingMessage) {
+  const copy = new PassThrough();
+  body.once('close', () => body.complete || copy.destroy(new Error('The phone has left')));
+  return body.pipe(copy);
 }
 
 function createServer({ tls }: Settings): FastifyInstance {

@@ -1,3 +1,4 @@
+import { Socket } from 'node:net';
 import { expect, test } from 'vitest';
 import { serve } from './servers_for_test';
 import { SignedIn } from './signed_in';
@@ -11,11 +12,12 @@ test('the backend says who it is, and is asked again after a while', async () =>
   });
   let now = 0;
   const signedIn = new SignedIn(`http://${backend.host}/`, () => now);
-  const userOf = (authorization?: string) => signedIn.userOf({ headers: { authorization } });
+  const socket = new Socket();
+  const userOf = (authorization?: string) => signedIn.userOf({ headers: { authorization }, socket });
 
   expect(await Promise.all([userOf('a.b'), userOf('a.b'), userOf()])).toEqual(['7', '7', null]);
   const protocols = `publish, token.${Buffer.from('a.b').toString('base64url')}`;
-  expect(await signedIn.userOf({ headers: { 'sec-websocket-protocol': protocols } })).toBe('7');
+  expect(await signedIn.userOf({ headers: { 'sec-websocket-protocol': protocols }, socket })).toBe('7');
   expect(asked).toEqual(['/user a.b']);
 
   now = 60_000;

@@ -9,14 +9,13 @@
 //
 // Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, statusCode)`.
 import type { IncomingMessage } from 'node:http';
+import { type Caller, fetchFor } from './caller';
 import { Refused } from './refused';
 
 const FRESH = 30_000;
 /** Of the tokens known at once; older ones are asked about again. */
 const MOST_KNOWN = 10_000;
 const PATIENCE = 10_000;
-
-type Request = Pick<IncomingMessage, 'headers'>;
 
 export class SignedIn {
   readonly #known = new Map<string, { user: Promise<string | null>; until: number }>();
@@ -27,7 +26,7 @@ export class SignedIn {
   ) {}
 
   /** Refuses those who aren't signed in (401), and everybody while the backend doesn't say (502). */
-  async requireUser(request: Request): Promise<string> {
+  async requireUser(request: Caller): Promise<string> {
     const user = await this.userOf(request).catch(() => {
       throw new Refused(502);
     });
@@ -36,13 +35,13 @@ export class SignedIn {
   }
 
   /** Null for somebody who isn't signed in. Rejects when the backend doesn't say. */
-  async userOf(request: Request): Promise<string | null> {
+  async userOf(request: Caller): Promise<string | null> {
     const token = tokenOf(request);
     if (!token) return null;
     const known = this.#known.get(token);
     if (known && this.now() < known.until) return known.user;
     this.#known.delete(token);
-    const user = this.#ask(token);
+    const user = this.#ask(token, request);
     this.#known.set(token, { user, until: this.now() + FRESH });
     if (this.#known.size > MOST_KNOWN) this.#known.delete(this.#known.keys().next().value ?? '');
     const forget = () => {
@@ -52,13 +51,13 @@ export class SignedIn {
     return user;
   }
 
-  async #ask(token: string): Promise<string | null> {
-    const answer = await fetch(`${this.apiUrl}user`, {
+  async #ask(token: string, caller: Caller): Promise<string | null> {
+    const answer = await fetchFor(caller, `${this.apiUrl}user`, {
       headers: { authorization: token },
       signal: AbortSignal.timeout(PATIENCE),
     });
     if (answer.ok) {
-      const user: { id?: unknown } = await answer.json();
+      const user = (await answer.json()) as { id?: unknown };
       return user.id ? String(user.id) : null;
     }
     await answer.body?.cancel();
@@ -69,7 +68,7 @@ export class SignedIn {
 }
 
 /** Empty when there is none. */
-export function tokenOf({ headers }: Request): string {
+export function tokenOf({ headers }: Pick<IncomingMessage, 'headers'>): string {
   return headers.authorization || offeredToken(headers['sec-websocket-protocol']);
 }
 

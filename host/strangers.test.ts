@@ -7,6 +7,8 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { serve, startHost } from './servers_for_test';
 
 const asked: (string | undefined)[] = [];
+/** What the backend was asked for nobody, as if the host itself wanted it. */
+const askedForNobody = new Set<string | undefined>();
 const running = new Set<object>();
 let backend: Awaited<ReturnType<typeof serve>>;
 let host: string;
@@ -15,6 +17,15 @@ let port: number;
 beforeAll(async () => {
   backend = await serve((request, response) => {
     asked.push(request.url);
+    if (!request.headers['x-forwarded-for']) askedForNobody.add(request.url);
+    if (request.url === '/v1/refusing') {
+      // Reads the beginning, and nothing of the rest.
+      request.once('data', () => {
+        request.pause();
+        response.writeHead(400).end('no such files here');
+      });
+      return;
+    }
     request.resume();
     running.add(response);
     response.on('close', () => running.delete(response));
@@ -28,6 +39,7 @@ beforeAll(async () => {
   });
   const sockets = new WebSocketServer({ noServer: true });
   backend.server.on('upgrade', (request, socket, head) => {
+    if (!request.headers['x-forwarded-for']) askedForNobody.add(request.url);
     if (request.url === '/refused') {
       socket.write('HTTP/1.1 403 Forbidden\r\nContent-Length: 0\r\n\r\n');
       return;
@@ -152,6 +164,8 @@ test('whatever strangers ask for, a user goes on chatting, watching and asking',
     [403, handshake('/relay/ws/elsewhere:99999/')],
     [404, handshake('/', 'Sec-WebSocket-Protocol: vite-hmr')],
     [404, get('/', 'Connection: Upgrade', 'Upgrade: h2c')],
+    [403, post(`/relay/http/${known}/live.flv`, 'x', 'Content-Length: 9')],
+    [403, lines(`PUT /relay/http/${known}/live.flv HTTP/1.1`, 'Host: a')],
     [403, get('/relay/http/[::1/')],
     [403, get('/relay/http/%00/')],
     [400, get(`/relay/http/${known}/%ff`)],
@@ -195,4 +209,58 @@ test('a refused socket is ended, whether its phone hangs up or not', async () =>
   const socket = await open(handshake('/', 'Sec-WebSocket-Protocol: vite-hmr'));
   socket.resume();
   await once(socket, 'close');
+});
+
+test('whatever a caller has the host ask, is asked for that caller, also for one who has left', async () => {
+  const user = 'Authorization: token';
+  const address = encodeURIComponent(`http://${backend.host}/web-page`);
+  const requests = {
+    '/web-page': get(`/web-page?address=${address}`),
+    '/v1/any': get('/api/any', 'Connection: x-forwarded-for', 'X-Forwarded-For:'),
+    '/relayed': get(`/relay/http/${backend.host}/relayed`),
+    '/v1/vendor/push/feed': get('/push/events'),
+    '/v1/user': post('/voice/mp3', 'x', 'Content-Length: 1', user),
+    '/v1/vendor/wechat/access_token': post(
+      '/wechat/exchange',
+      '{"code":"1"}',
+      'Content-Length: 12',
+      'Content-Type: application/json',
+    ),
+    '/chat': handshake(`/relay/ws/${backend.host}/chat`),
+  };
+  for (const [path, request] of Object.entries(requests)) {
+    asked.length = 0;
+    const socket = await open(request);
+    if (path !== '/chat') await vi.waitFor(() => expect(asked.join()).toContain(path));
+    else await once(socket, 'data');
+    socket.destroy();
+    for (let time = 0; time < 5; time++) {
+      const leaving = await open(request);
+      await pause(time / 2);
+      leaving.resetAndDestroy();
+    }
+  }
+  await pause(100);
+  // The host's own question.
+  expect([...askedForNobody]).toEqual(['/v1/config']);
+});
+
+test('a body that the backend refuses unread holds nobody up, and its sender hears why', async () => {
+  for (const size of [300, 300_000, 9_000_000]) {
+    const sent = { method: 'POST', body: new Uint8Array(size) };
+    const refusals = await Promise.all(Array.from({ length: 5 }, () => fetch(`${host}/api/refusing`, sent)));
+    expect(await Promise.all(refusals.map((answer) => answer.text()))).toEqual(
+      Array.from({ length: 5 }, () => 'no such files here'),
+    );
+    const tokens = Array.from({ length: 10 }, (_, index) => `after ${size}.${index}`);
+    expect(await Promise.all(tokens.map(answerFor))).toEqual(tokens.map((token) => `for ${token}`));
+  }
+});
+
+test('on the connection of a body that was refused halfway, the next request is answered', async () => {
+  const socket = await open(post('/api/refusing', 'x'.repeat(100_000), 'Content-Length: 300000'));
+  expect(String(await once(socket, 'data'))).toContain('HTTP/1.1 400');
+  socket.write('x'.repeat(200_000) + get('/api/user', 'Authorization: next'));
+  await vi.waitFor(async () => expect(String(await once(socket, 'data'))).toContain('for next'));
+  socket.destroy();
 });

@@ -3,6 +3,7 @@
 import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
 import type { FastifyInstance } from 'fastify';
+import { type Caller, headersFor } from './caller';
 import type { KnownHosts } from './known_hosts';
 import { isInside, lookupPublic } from './public_address';
 import { texts } from './schema';
@@ -14,21 +15,25 @@ const ENOUGH = 128 * 1024;
 
 export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
   const schema = { querystring: texts('address') };
-  host.get<{ Querystring: { address: string } }>('/web-page', { schema }, async ({ query: { address } }) => {
-    try {
-      return await describe(address, known);
-    } catch {
-      // Perhaps the phone's browser knows more about it.
-      return { address, title: '', canFrame: false };
-    }
-  });
+  host.get<{ Querystring: { address: string } }>(
+    '/web-page',
+    { schema },
+    async ({ query: { address }, raw }) => {
+      try {
+        return await describe(raw, address, known);
+      } catch {
+        // Perhaps the phone's browser knows more about it.
+        return { address, title: '', canFrame: false };
+      }
+    },
+  );
 }
 
-async function describe(asked: string, known: KnownHosts) {
+async function describe(caller: Caller, asked: string, known: KnownHosts) {
   let address = new URL(asked);
   for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
     const isKnown = await known.has(address.host);
-    const answer = await open(address, isKnown);
+    const answer = await open(caller, address, isKnown);
     const { location } = answer.headers;
     if (location && answer.statusCode && answer.statusCode >= 300 && answer.statusCode < 400) {
       answer.destroy();
@@ -46,7 +51,7 @@ async function describe(asked: string, known: KnownHosts) {
   throw new Error('Too many redirects');
 }
 
-function open(address: URL, isKnown: boolean): Promise<IncomingMessage> {
+function open(caller: Caller, address: URL, isKnown: boolean): Promise<IncomingMessage> {
   if (!/^https?:$/.test(address.protocol) || (!isKnown && isInside(address))) {
     return Promise.reject(new Error('Not a public page'));
   }
@@ -55,7 +60,11 @@ function open(address: URL, isKnown: boolean): Promise<IncomingMessage> {
       agent: false,
       lookup: isKnown ? undefined : lookupPublic,
       signal: AbortSignal.timeout(PATIENCE),
-      headers: { accept: 'text/html', 'accept-encoding': 'identity', 'user-agent': 'Mozilla/5.0 (Mobile)' },
+      headers: headersFor(caller, {
+        accept: 'text/html',
+        'accept-encoding': 'identity',
+        'user-agent': 'Mozilla/5.0 (Mobile)',
+      }),
     });
     request.on('response', resolve);
     request.on('error', reject);

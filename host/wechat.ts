@@ -1,6 +1,7 @@
 // WeChat's window: the page it opens with, and the one to which it comes back. And for sign-in the exchange of the
 // code that it brings for the user's token, which takes the app's secret.
 import type { FastifyInstance } from 'fastify';
+import { fetchFor } from './caller';
 import { texts } from './schema';
 import type { Settings } from './settings';
 
@@ -47,7 +48,8 @@ export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
       }).toString();
       let answer: TokenAnswer;
       try {
-        answer = await (await fetch(address, { signal: AbortSignal.timeout(10_000) })).json();
+        const told = await fetchFor(request.raw, address, { signal: AbortSignal.timeout(10_000) });
+        answer = (await told.json()) as TokenAnswer;
       } catch {
         // Not passed on: the failure's text can hold the address and with it the secret.
         return reply.code(502).send({ message: '微信授权服务暂时不可用' });

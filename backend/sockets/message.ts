@@ -1,12 +1,13 @@
 // The private-message service: one socket a signed-in user, whose token travels as the subprotocol.
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
-import { Fields, Refusal } from '../api';
+import { type Fields, Refusal } from '../api';
 import { unixNow } from '../clock';
 import { firstLines, friendLines } from '../world/acquaintances';
 import type { Group } from '../world/groups';
 import { isSimulated, userGrade, type Member } from '../world/members';
 import { testAccounts, type World } from '../world/world';
+import { onFrames } from './frames';
 import { type ChatMessage, type Letter, Mailbox, Phone } from './mailbox';
 
 const MEGABYTE = 1024 * 1024;
@@ -92,16 +93,7 @@ export class MessageService {
     const phones = this.#phones.get(member.id) ?? new Map<Phone, WebSocket>();
     this.#phones.set(member.id, phones.set(phone, socket));
     socket.on('close', () => phones.delete(phone));
-    socket.on('error', () => socket.terminate());
-    socket.on('message', (data) => {
-      try {
-        const frame: unknown = JSON.parse(data.toString());
-        this.#take(member, phone, new Fields(frame));
-      } catch (fault) {
-        // A frame that makes no sense is as good as none.
-        if (!(fault instanceof Refusal || fault instanceof SyntaxError)) throw fault;
-      }
-    });
+    onFrames(socket, (frame) => this.#take(member, phone, frame));
     phone.tell({ id: 'im.connect', body: JSON.stringify(limits) });
   }
 

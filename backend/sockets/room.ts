@@ -4,6 +4,7 @@
 // Lines of who isn't signed in, or is muted, are dropped.
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
+import type { Fields } from '../api';
 import { unixNow } from '../clock';
 import { Refusal } from '../refusal';
 import type { Member } from '../world/members';
@@ -12,7 +13,8 @@ import { isOpen } from '../world/predictions';
 import type { Room } from '../world/rooms';
 import type { World } from '../world/world';
 import { Crowd, drawGift, type Extra } from './crowd';
-import { type Frame, card, decode, followerNews, giftNews, happenings, line } from './room_frames';
+import { onFrames } from './frames';
+import { type Frame, card, followerNews, giftNews, happenings, line } from './room_frames';
 import { RoomPredictions } from './room_predictions';
 
 const PREDICTION_BEAT = 5000;
@@ -72,11 +74,9 @@ export class RoomChat {
     const open = this.#open.get(room.id) ?? this.#openUp(room);
     const connection: Connection = { uid: `c${this.#nextUid++}`, socket, member: null, silent: false };
     open.connections.push(connection);
-    socket.on('message', (data) => {
-      const frame = decode(data.toString());
-      if (frame && !connection.silent) this.#receive(open, connection, frame);
+    onFrames(socket, (frame) => {
+      if (!connection.silent) this.#receive(open, connection, frame);
     });
-    socket.on('error', () => socket.terminate());
     socket.on('close', () => this.#leave(open, connection));
     tell(connection, { id: 'im.connect', uid: connection.uid });
     this.#tellRoom(room.id, { id: 'im.new', uid: connection.uid }, connection);
@@ -107,10 +107,10 @@ export class RoomChat {
 
   // What clients say
 
-  #receive(open: OpenRoom, from: Connection, frame: Frame) {
-    switch (frame.id) {
+  #receive(open: OpenRoom, from: Connection, frame: Fields) {
+    switch (frame.text('id')) {
       case 'im.check': {
-        const member = this.world.members.byToken(String(frame.token));
+        const member = this.world.members.byToken(frame.text('token', ''));
         from.member = member?.frozen ? null : member;
         // The blank behind the key is part of the protocol.
         tell(from, { id: 'im.check', 'content ': from.member ? 1 : 0 });
@@ -132,7 +132,7 @@ export class RoomChat {
         tell(from, { id: 'im.health', time: this.#lastTime });
         break;
       case 'im.send':
-        if (typeof frame.content === 'string') this.#say(open.room, from, frame.content);
+        this.#say(open.room, from, frame.text('content'));
         break;
       case 'im.disconnect':
         from.socket.close();

@@ -21,15 +21,6 @@ export const happenings: Record<string, number> = {
   unmute: 14,
 };
 
-export function decode(text: string): Frame | undefined {
-  try {
-    const frame: unknown = JSON.parse(text);
-    return typeof frame === 'object' && frame !== null && 'id' in frame ? (frame as Frame) : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
 export const line = (uid: string, content: string, isAnchor: boolean): Frame => ({
   id: 'im.receive',
   type: LINE,

@@ -1,6 +1,7 @@
 // Casting to a TV, which a browser can't do: finds the TVs of the network, and lets those play a room's stream.
 import { PassThrough } from 'node:stream';
 import type { FastifyInstance } from 'fastify';
+import { type Caller, fetchFor } from '../caller';
 import { texts } from '../schema';
 import type { Settings } from '../settings';
 import { findReceivers } from './find_receivers';
@@ -44,7 +45,9 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
         const receiver = await receivers.find(request.body);
         if (!receiver) return reply.code(404).send();
         try {
-          return { address: await play(receiver, await streamOf(request.body.roomId, settings)) };
+          return {
+            address: await play(receiver, await streamOf(request.body.roomId, request.raw, settings)),
+          };
         } catch (fault) {
           request.log.warn(fault);
           receivers.forget(receiver);
@@ -137,10 +140,10 @@ async function play(receiver: Receiver, stream: { flv: string; title: string }):
 }
 
 /** From the backend, so that nobody makes a TV play an address of their own. */
-async function streamOf(roomId: string, { apiUrl }: Settings) {
+async function streamOf(roomId: string, caller: Caller, { apiUrl }: Settings) {
   const query = new URLSearchParams({ roomId });
-  const answer = await fetch(`${apiUrl}live?${query}`, { signal: AbortSignal.timeout(10_000) });
-  const room: { flv?: unknown; name?: unknown } = await answer.json();
+  const answer = await fetchFor(caller, `${apiUrl}live?${query}`, { signal: AbortSignal.timeout(10_000) });
+  const room = (await answer.json()) as { flv?: unknown; name?: unknown };
   const flv = new URL(String(room.flv));
   if (!/^https?:$/.test(flv.protocol)) throw new Error('The room has no stream');
   return { flv: flv.href, title: String(room.name ?? '') };

@@ -2,7 +2,7 @@
 import type { IncomingMessage } from 'node:http';
 import { BlockList, isIP } from 'node:net';
 import { networkInterfaces } from 'node:os';
-import { client } from '../forward';
+import { addressesOf } from '../caller';
 
 export function isNeighbour(request: IncomingMessage): boolean {
   const own = new BlockList();
@@ -11,7 +11,7 @@ export function isNeighbour(request: IncomingMessage): boolean {
     if (prefix) own.addSubnet(network, Number(prefix), family === 'IPv4' ? 'ipv4' : 'ipv6');
   }
   // Proxies in between count too: a caller can only add to the list.
-  return client(request)
+  return addressesOf(request)
     .split(/\s*,\s*/)
     .map((address) => address.replace(/^::ffff:|%.*$/g, ''))
     .every((address) => isIP(address) !== 0 && own.check(address, isIP(address) === 4 ? 'ipv4' : 'ipv6'));

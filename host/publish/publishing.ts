@@ -6,6 +6,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { BROADCAST, PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_protocol';
+import { type Caller, fetchFor } from '../caller';
 import { refuseSocket } from '../forward_socket';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
@@ -41,15 +42,14 @@ export class Publishing {
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
     try {
       const user = await this.signedIn.requireUser(request);
-      const token = tokenOf(request);
-      const address = await this.#addressOf(user, token);
+      const address = await this.#addressOf(user, request);
       if (browser.destroyed) return;
       const leave = this.#places.take(user);
       browser.once('close', leave);
       const query = new URLSearchParams(request.url?.split('?')[1]);
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
         const broadcast = `${user} ${query.get(BROADCAST)}`;
-        const pause = () => this.#ask('room/pause', token, 'PUT');
+        const pause = () => this.#ask('room/pause', request, 'PUT');
         const stream = new PhoneStream(phone, address, query.has(READY_MADE), pause);
         stream.run(this.#newest.get(broadcast));
         this.#newest.set(broadcast, stream);
@@ -67,20 +67,20 @@ export class Publishing {
   }
 
   /** Of the user's own room; only anchors have one. */
-  async #addressOf(user: string, token: string): Promise<string> {
+  async #addressOf(user: string, anchor: Caller): Promise<string> {
     const [room, config] = await Promise.all([
-      this.#ask<{ pushUrl?: unknown }>(`room?roomId=${encodeURIComponent(user)}`, token),
-      this.#ask<{ url?: { pushUrl?: unknown } }>('config', token),
+      this.#ask<{ pushUrl?: unknown }>(`room?roomId=${encodeURIComponent(user)}`, anchor),
+      this.#ask<{ url?: { pushUrl?: unknown } }>('config', anchor),
     ]);
     const address = `${room.pushUrl}/${user}`;
     if (!isBelow(address, config.url?.pushUrl)) throw new Refused(403);
     return address;
   }
 
-  async #ask<T>(path: string, token: string, method = 'GET'): Promise<T> {
-    const answer = await fetch(this.apiUrl + path, {
+  async #ask<T>(path: string, anchor: Caller, method = 'GET'): Promise<T> {
+    const answer = await fetchFor(anchor, this.apiUrl + path, {
       method,
-      headers: { authorization: token },
+      headers: { authorization: tokenOf(anchor) },
       signal: AbortSignal.timeout(PATIENCE),
     });
     if (!answer.ok) {

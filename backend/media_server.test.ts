@@ -1,0 +1,69 @@
+// The media server as strangers meet it, while somebody broadcasts and somebody watches.
+import { fork, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer, type AddressInfo } from 'node:net';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+
+const ports = { rtmp: 0, flv: 0 };
+const endings: (() => unknown)[] = [];
+const news: unknown[] = [];
+let server: ReturnType<typeof fork>;
+let site: string;
+
+async function freePort() {
+  const probe = createServer().listen(0, '127.0.0.1');
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  probe.close();
+  return port;
+}
+
+beforeAll(async () => {
+  Object.assign(ports, { rtmp: await freePort(), flv: await freePort() });
+  site = `http://127.0.0.1:${ports.flv}`;
+  server = fork(new URL('./media_server.ts', import.meta.url), {
+    execArgv: ['--import', 'tsx'],
+    env: { ...process.env, PORT_RTMP: `${ports.rtmp}`, PORT_FLV: `${ports.flv}` },
+  });
+  endings.push(() => server.kill('SIGKILL'));
+  server.on('message', (each) => news.push(each));
+  await vi.waitFor(async () => expect((await fetch(site)).status).toBe(404), 10_000);
+  const picture = '-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -c:v libx264 -g 15';
+  const address = `-f flv rtmp://127.0.0.1:${ports.rtmp}/live/777`;
+  const camera = spawn('ffmpeg', `${picture} ${address}`.split(' '));
+  endings.push(() => camera.kill('SIGKILL'));
+  await vi.waitFor(() => expect(news).toContainEqual({ name: '777', event: 'begun' }), 10_000);
+}, 20_000);
+afterAll(() => endings.forEach((end) => end()));
+
+test('nobody takes a stream off the air, or ends the server with a name', async () => {
+  const viewer = (await fetch(`${site}/live/777.flv`)).body!.getReader();
+  await viewer.read();
+
+  for (const path of [
+    '/',
+    '/live',
+    '/live/',
+    '/live/%20',
+    '/live/%20.flv',
+    '/live/a.b.flv',
+    '/live/777.flv',
+  ]) {
+    for (const method of ['POST', 'PUT', 'DELETE']) {
+      expect((await fetch(site + path, { method, body: 'FLV' })).status).toBe(404);
+    }
+    if (path !== '/live/777.flv') expect((await fetch(site + path)).status).toBe(404);
+    for (const protocol of ['publisher', 'post', 'viewer']) {
+      const socket = new WebSocket(site.replace('http', 'ws') + path, [protocol]);
+      await once(socket, 'error');
+    }
+  }
+
+  // Longer than the server keeps the name of a stream that has broken off.
+  await new Promise((resolve) => setTimeout(resolve, 2_500));
+  expect((await viewer.read()).done).toBe(false);
+  expect(server.exitCode).toBe(null);
+  expect(news).not.toContainEqual({ name: '777', event: 'ended' });
+  await viewer.cancel();
+}, 15_000);

@@ -1,0 +1,31 @@
+// Whom the host asks other servers for. These may trust the host's own machine more than strangers, so everything that
+// leaves for a caller passes here and says for whom:
+//
+//   fetchFor(request.raw, `${apiUrl}live`)
+//   https.get(address, { headers: headersFor(request.raw, { accept: 'text/html' }) })
+import type { IncomingMessage, OutgoingHttpHeaders } from 'node:http';
+import { type RequestInit, fetch } from 'undici';
+import { connections } from './connections';
+
+export type Caller = Pick<IncomingMessage, 'headers' | 'socket'>;
+
+export function headersFor<T extends OutgoingHttpHeaders>(caller: Caller, headers: T) {
+  return { ...headers, 'x-forwarded-for': addressesOf(caller) };
+}
+
+export function fetchFor(
+  caller: Caller,
+  address: string | URL,
+  { headers, ...request }: Omit<RequestInit, 'headers'> & { headers?: Record<string, string> } = {},
+) {
+  return fetch(address, {
+    ...request,
+    headers: headersFor(caller, headers ?? {}),
+    dispatcher: connections,
+  });
+}
+
+/** The caller's, after those that proxies in between have named. Never empty: one that has hung up has none. */
+export function addressesOf({ headers, socket }: Caller) {
+  return [headers['x-forwarded-for'], socket.remoteAddress ?? 'unknown'].filter(Boolean).join(', ');
+}

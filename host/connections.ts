@@ -1,0 +1,34 @@
+// The connections on which the host sends its callers' requests to other servers.
+import type { IncomingHttpHeaders } from 'node:http';
+import { Agent, Client, type Dispatcher } from 'undici';
+
+const CONNECT_TIMEOUT = 5_000;
+/** A little longer than the app waits for an answer. */
+export const ANSWER_TIMEOUT = 65_000;
+/** As much of a body as any server takes in, also of a request that it refuses unread. */
+const TAKEN_ANYWAY = 16 * 1024;
+
+const CONNECTION: Client.Options = {
+  connect: { timeout: CONNECT_TIMEOUT },
+  headersTimeout: ANSWER_TIMEOUT,
+  // Streams pause for as long as their anchor does. Other answers get a limit below.
+  bodyTimeout: 0,
+};
+
+/**
+ * A server may refuse a request before it has read the body, and never read the rest: whoever came next on that
+ * connection would wait for ever. So long bodies have a connection of their own. The server isn't told that it is the
+ * last request there, or it would hang up on the body, and the answer be lost.
+ */
+const longBodiesApart: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (request, handler) => {
+  const { 'content-length': length = Infinity } = request.headers as IncomingHttpHeaders;
+  if (!request.body || !request.origin || Number(length) <= TAKEN_ANYWAY) return dispatch(request, handler);
+  const own = new Client(request.origin, CONNECTION);
+  const isTaken = own.dispatch(request, handler);
+  // Once it has its answer.
+  void own.close();
+  return isTaken;
+};
+
+// Every viewer of a stream keeps one busy.
+export const connections = new Agent({ ...CONNECTION, connections: null }).compose(longBodiesApart);
