@@ -12,6 +12,13 @@ const TLS = join(import.meta.dirname, 'localhost_for_test.pem');
 
 test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
   const backend = await serve(async (request, response) => {
+    if (request.url === '/refused') {
+      request.once('data', () => {
+        request.pause();
+        response.writeHead(400).end();
+      });
+      return;
+    }
     const config = { url: { imUrl: backend.host } };
     response.end(request.url === '/config' ? JSON.stringify(config) : `got ${await text(request)}`);
   });
@@ -25,6 +32,14 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
     return text(request);
   });
   expect(await Promise.all(answers)).toEqual(['got a', 'got b']);
+
+  // An upload that is refused unread comes to its end, and leaves the connection to the others.
+  const upload = phone.request({ ':method': 'POST', ':path': '/api/refused', 'content-type': 'audio/mp4' });
+  upload.end(Buffer.alloc(3e6));
+  const [{ ':status': status }] = await once(upload, 'response');
+  expect(status).toBe(400);
+  upload.resume();
+  await once(upload, 'close');
   phone.destroy();
 
   const socket = new WebSocket(`${host.replace('https', 'wss')}/relay/ws/${backend.host}/ws`, {

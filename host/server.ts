@@ -92,7 +92,8 @@ export async function createHost(
 function apart(body: IncomingMessage) {
   const copy = new PassThrough();
   body.once('close', () => body.complete || copy.destroy(new Error('The phone has left')));
-  return body.pipe(copy);
+  // The rest is read all the same, so that the request comes to its end.
+  return body.pipe(copy).once('close', () => body.resume());
 }
 
 function createServer({ tls }: Settings): FastifyInstance {
