@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import type { FastifyInstance } from 'fastify';
 import { createServer } from 'vite';
+import { outliveFaults } from '../host/outlive';
 import { createHost } from '../host/server';
 import { readSettings } from '../host/settings';
 import { withSettings } from '../host/site';
@@ -32,3 +33,4 @@ const isVite = ({ headers }: IncomingMessage) =>
 const host = await createHost(settings, sources, isVite);
 await host.listen({ port: settings.port, host: '' });
 console.log('host ready');
+outliveFaults();
