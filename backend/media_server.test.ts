@@ -1,23 +1,16 @@
 // The media server as strangers meet it, while somebody broadcasts and somebody watches.
 import { fork, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { createServer, type AddressInfo } from 'node:net';
+import { connect } from 'node:net';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { freePort } from '../host/servers_for_test';
 
 const ports = { rtmp: 0, flv: 0 };
 const endings: (() => unknown)[] = [];
 const news: unknown[] = [];
 let server: ReturnType<typeof fork>;
 let site: string;
-
-async function freePort() {
-  const probe = createServer().listen(0, '127.0.0.1');
-  await once(probe, 'listening');
-  const { port } = probe.address() as AddressInfo;
-  probe.close();
-  return port;
-}
 
 beforeAll(async () => {
   Object.assign(ports, { rtmp: await freePort(), flv: await freePort() });
@@ -59,6 +52,12 @@ test('nobody takes a stream off the air, or ends the server with a name', async 
       await once(socket, 'error');
     }
   }
+
+  const hello = Buffer.alloc(1 + 2 * 1536, 3);
+  const longMessage = Buffer.from([3, 0, 0, 0, 255, 255, 255, 9, 0, 0, 0, 0, 1]);
+  const publisher = connect(ports.rtmp, '127.0.0.1').resume();
+  publisher.write(Buffer.concat([hello, longMessage]));
+  await once(publisher, 'close');
 
   // Longer than the server keeps the name of a stream that has broken off.
   await new Promise((resolve) => setTimeout(resolve, 2_500));

@@ -5,6 +5,7 @@ import type { RequestListener } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import NodeMediaServer, { type Session } from 'node-media-server';
+import Rtmp from 'node-media-server/src/protocol/rtmp.js';
 import { outliveFaults } from '../host/outlive';
 import { settings } from './settings';
 
@@ -17,6 +18,8 @@ const REMIND_EVERY = 20_000;
 /** A stream that breaks off and comes back sooner has not ended. */
 const GRACE = 2_000;
 
+/** Of RTMP: a picture, at most. */
+const LONGEST_MESSAGE = 4 * 1024 * 1024;
 const STREAM = /^\/live\/[\w-]+\.flv(\?|$)/;
 
 // It writes a line for every session.
@@ -38,6 +41,20 @@ web.on('request', (request, response) => {
   if (request.method === 'GET' && STREAM.test(request.url ?? '')) give(request, response);
   else response.writeHead(404).end();
 });
+
+// It would also make room for whatever lengths a client claims, until nobody else gets an answer.
+const { packetAlloc, parserData } = Rtmp.prototype;
+Rtmp.prototype.packetAlloc = function () {
+  if (this.parserPacket.header.length > LONGEST_MESSAGE) throw new Error('No stream');
+  packetAlloc.call(this);
+};
+Rtmp.prototype.parserData = function (bytes) {
+  try {
+    return parserData.call(this, bytes);
+  } catch (fault) {
+    return String(fault);
+  }
+};
 
 const tell = (event: StreamNews['event'], { streamName: name }: Session) =>
   name && process.send?.({ name, event } satisfies StreamNews);

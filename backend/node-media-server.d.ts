@@ -1,4 +1,15 @@
 // The part of the media server's interface that is used here; it brings no types of its own.
+declare module 'node-media-server/src/protocol/rtmp.js' {
+  /** Reads what one client sends. */
+  export default class Rtmp {
+    readonly parserPacket: { header: { length: number } };
+    /** Returns why the connection is to end, if it is. */
+    parserData(bytes: Buffer): string | null;
+    /** Called as each message begins. */
+    packetAlloc(): void;
+  }
+}
+
 declare module 'node-media-server' {
   import type { Server } from 'node:http';
 

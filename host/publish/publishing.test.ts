@@ -1,10 +1,10 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { connect, createServer, type AddressInfo } from 'node:net';
+import { connect } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { BROADCAST, BROKEN, ON_AIR, PAUSED, READY_MADE } from '../../app/platform/publish_protocol';
-import { serve, startHost } from '../servers_for_test';
+import { freePort, serve, startHost } from '../servers_for_test';
 import { isBelow } from './publishing';
 
 /** Where the rooms of the users say that they are broadcast to. */
@@ -28,14 +28,6 @@ beforeAll(async () => {
   });
   host = await startHost({ API_URL: `http://${backend.host}/` });
 });
-
-async function freePort() {
-  const server = createServer().listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  const { port } = server.address() as AddressInfo;
-  server.close();
-  return port;
-}
 
 function publish(user: string, name = '') {
   const token = Buffer.from(user).toString('base64url');
