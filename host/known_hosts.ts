@@ -8,6 +8,8 @@ const PATIENCE = 60_000;
 export class KnownHosts {
   private readonly fixed: ReadonlySet<string>;
   private configured: ReadonlySet<string> = new Set();
+  /** Where the files of chats are sent: the only thing that other servers are given. */
+  private upload: string | undefined;
   private loadAgainAt = -Infinity;
   private loading: Promise<void> | undefined;
 
@@ -22,10 +24,18 @@ export class KnownHosts {
   /** `host` as in an address: the port only when it isn't the scheme's own. */
   async has(host: string) {
     if (this.fixed.has(host)) return true;
+    return this.tell(() => this.configured.has(host));
+  }
+
+  takesFiles(address: URL) {
+    return this.tell(() => address.href === this.upload);
+  }
+
+  private async tell(isKnown: () => boolean) {
     if (this.now() >= this.loadAgainAt) this.loading ??= this.load();
     // Known ones don't wait, and unknown ones don't hasten the next reading.
-    if (!this.configured.has(host)) await this.loading;
-    return this.configured.has(host);
+    if (!isKnown()) await this.loading;
+    return isKnown();
   }
 
   private async load() {
@@ -34,6 +44,8 @@ export class KnownHosts {
       const answer = await fetch(`${this.apiUrl}config`, { signal: AbortSignal.timeout(PATIENCE) });
       const config: { url?: Record<string, unknown> } = await answer.json();
       this.configured = hostsIn(Object.values(config.url ?? {}));
+      const upload = `${config.url?.chatUploadUrl}upload`;
+      this.upload = URL.canParse(upload) ? new URL(upload).href : undefined;
     } catch {
       // The hosts known so far stay good while the backend is away.
       pause = RETRY;

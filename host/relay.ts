@@ -1,5 +1,5 @@
 // /relay/<scheme>/<host>/<path>: reaches for the app what its page may not: plain http and sockets of other servers.
-// Nothing is sent to them this way: streams and pictures are only fetched.
+// Streams and pictures are only fetched; nothing is sent but the files of chats.
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { FastifyReply, FastifyRequest } from 'fastify';
@@ -17,11 +17,10 @@ export class Relay {
     const to = relayTarget(request.url);
     const purpose = String(request.headers['sec-fetch-dest']);
     if (
-      !['GET', 'HEAD'].includes(request.method) ||
       !to ||
       !to.protocol.startsWith('http') ||
       CODE.includes(purpose) ||
-      !(await this.known.has(to.host))
+      !(await this.isAllowed(request.method, to))
     ) {
       return reply.code(403).send();
     }
@@ -30,6 +29,11 @@ export class Relay {
       requestHeaders: (headers) => without(headers, 'authorization'),
       responseHeaders: (headers) => sandboxed(headers, to),
     });
+  }
+
+  private async isAllowed(method: string, to: URL) {
+    if (method === 'POST') return this.known.takesFiles(to);
+    return ['GET', 'HEAD'].includes(method) && this.known.has(to.host);
   }
 
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {

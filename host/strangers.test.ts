@@ -31,7 +31,13 @@ beforeAll(async () => {
     response.on('close', () => running.delete(response));
     if (request.url === '/v1/config') {
       // Slow enough for phones to leave while the host still asks whether it knows the address.
-      setTimeout(() => response.end(JSON.stringify({ url: { imUrl: backend.host } })), 50);
+      setTimeout(
+        () =>
+          response.end(
+            JSON.stringify({ url: { imUrl: backend.host, chatUploadUrl: `http://${backend.host}/chat/` } }),
+          ),
+        50,
+      );
     } else if (request.url === '/live.flv') {
       const beat = setInterval(() => response.write('picture '), 1);
       response.on('close', () => clearInterval(beat));
@@ -165,6 +171,8 @@ test('whatever strangers ask for, a user goes on chatting, watching and asking',
     [404, handshake('/', 'Sec-WebSocket-Protocol: vite-hmr')],
     [404, get('/', 'Connection: Upgrade', 'Upgrade: h2c')],
     [403, post(`/relay/http/${known}/live.flv`, 'x', 'Content-Length: 9')],
+    [200, post(`/relay/http/${known}/chat/upload`, 'x', 'Content-Length: 1')],
+    [403, post(`/relay/http/${known}/chat/upload/../../live.flv`, 'x', 'Content-Length: 1')],
     [403, lines(`PUT /relay/http/${known}/live.flv HTTP/1.1`, 'Host: a')],
     [403, get('/relay/http/[::1/')],
     [403, get('/relay/http/%00/')],
