@@ -59,7 +59,8 @@ async function keepFiles() {
 async function keepPictures(cache: Cache) {
   const pictures: Record<string, string> = await (await fetch(self.appFiles.pictures)).json();
   for (const [path, content] of Object.entries(pictures)) {
-    await cache.put(path, await fetch(content));
+    // Firefox keeps no answer of a data address itself.
+    await cache.put(path, new Response(await (await fetch(content)).blob()));
   }
 }
 
