@@ -2,6 +2,8 @@
 const DATABASE = 'files';
 const STORE = 'files';
 
+type Kept = Blob | { type: string; bytes: ArrayBuffer };
+
 let opening: Promise<IDBDatabase> | null = null;
 
 function open(): Promise<IDBDatabase> {
@@ -33,12 +35,15 @@ async function run<T>(mode: IDBTransactionMode, act: (store: IDBObjectStore) => 
 
 export const files = {
   async write(path: string, content: Blob): Promise<void> {
-    await run('readwrite', (store) => store.put(content, path));
+    const put = (kept: Kept) => run('readwrite', (store) => store.put(kept, path));
+    // WebKit's private windows refuse Blobs.
+    await put(content).catch(async () => put({ type: content.type, bytes: await content.arrayBuffer() }));
   },
 
   async read(path: string): Promise<Blob | null> {
-    const found: unknown = await run('readonly', (store) => store.get(path));
-    return found instanceof Blob ? found : null;
+    const found: Kept | undefined = await run('readonly', (store) => store.get(path));
+    if (!found || found instanceof Blob) return found ?? null;
+    return new Blob([found.bytes], { type: found.type });
   },
 
   async remove(path: string): Promise<void> {

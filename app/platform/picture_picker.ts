@@ -10,10 +10,13 @@ function pick(accept: string, source: Source): Promise<File | null> {
   const input = document.createElement('input');
   input.type = 'file';
   input.accept = accept;
+  input.hidden = true;
   if (source === 'camera') input.capture = 'environment';
-  return new Promise((resolve) => {
+  // Outside the document WebKit may discard it while the user still chooses.
+  document.body.append(input);
+  return new Promise<File | null>((resolve) => {
     input.onchange = () => resolve(input.files?.[0] ?? null);
     input.oncancel = () => resolve(null);
     input.click();
-  });
+  }).finally(() => input.remove());
 }
