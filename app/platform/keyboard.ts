@@ -14,12 +14,18 @@ export function watchKeyboard(tell: (height: number) => void): () => void {
   };
 }
 
+/** Also where the phone has pushed the page up by the keyboard's whole height, so that nothing is covered. */
+export function isKeyboardOpen(): boolean {
+  return Math.round(window.innerHeight - (window.visualViewport?.height ?? window.innerHeight)) > 0;
+}
+
 /** On some phones a field keeps the cursor after its keyboard was put away; it leaves with it, until the answer runs. */
 export function leaveFieldsWithKeyboard(): () => void {
-  let isOpen = false;
-  return watchKeyboard((height) => {
-    if (isOpen && height === 0) hideKeyboard();
-    isOpen = height > 0;
+  let wasOpen = false;
+  return watchKeyboard(() => {
+    const isOpen = isKeyboardOpen();
+    if (wasOpen && !isOpen) hideKeyboard();
+    wasOpen = isOpen;
   });
 }
 

@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type MouseEvent, useEffect, useState } from 'react';
-import { watchKeyboard } from '../../../platform/keyboard';
+import { isKeyboardOpen, watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { GroupDetailPage } from '../pages';
@@ -32,10 +32,9 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
   const { group, partner } = session;
   const [keyboard, setKeyboard] = useState(0);
   useEffect(() => watchKeyboard(setKeyboard), []);
-  const isWriting = keyboard > 0 || input.panel !== null;
   /** A tap on the messages first only ends the writing. */
   const leaveInput = (event: MouseEvent) => {
-    if (!isWriting) return;
+    if (!isKeyboardOpen() && input.panel === null) return;
     event.stopPropagation();
     input.leave();
   };
