@@ -36,6 +36,10 @@ export function find(...names) {
   return undefined;
 }
 
+export function hasFile(pattern) {
+  return spawnSync('sh', ['-c', `ls ${pattern}`]).status === 0;
+}
+
 export function hasChineseFont() {
   return Boolean(find('fc-list')) && execFileSync('fc-list', [':lang=zh'], { encoding: 'utf8' }) !== '';
 }

@@ -1,12 +1,18 @@
 // `npm test`: every check, the unit tests, the build and the browser tests. The last line tells the sum.
 import { readFileSync, rmSync } from 'node:fs';
-import { find, hasChineseFont, installPackages, installPrograms, run } from './setup.mjs';
+import { find, hasFile, hasChineseFont, installPackages, installPrograms, run } from './setup.mjs';
 
 installPackages();
 const browsers = ['chromium', 'chromium-browser', 'google-chrome'];
 const missing = [
   !find('ffmpeg') && 'ffmpeg',
   !find(...browsers) && 'chromium',
+  !find('firefox-esr') && 'firefox-esr',
+  !find('WebKitWebDriver') && 'webkit2gtk-driver',
+  // WebKit's screen, and what it plays H.264 with.
+  !find('Xvfb') && 'xvfb',
+  !hasFile('/usr/lib/*/gstreamer-1.0/libgstvideoparsersbad.so') && 'gstreamer1.0-plugins-bad',
+  !hasFile('/usr/lib/*/gstreamer-1.0/libgstlibav.so') && 'gstreamer1.0-libav',
   !hasChineseFont() && 'fontconfig',
   !hasChineseFont() && 'fonts-noto-cjk',
 ].filter(Boolean);

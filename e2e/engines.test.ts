@@ -1,0 +1,114 @@
+// The same tour through the app with the engines of other phones: WebKit is in every iPhone.
+import { mkdir, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { expect } from 'vitest';
+import { test } from './app';
+import { openFirefox } from './engines/firefox';
+import { handOn } from './engines/hand';
+import { openWebKit } from './engines/webkit';
+import { liveRoom } from './room';
+
+/** Debian's build of WebKit has no file handles, which iPhones have: there, messages outlast the page. */
+const UNKEPT = '本机暂时无法保存聊天记录，关闭页面后将会消失。若已在其他窗口打开，请使用那个窗口。';
+
+test.for([
+  ['WebKit', openWebKit, '13900000071', true],
+  ['Firefox', openFirefox, '13900000072', false],
+] as const)(
+  'a tour with %s',
+  async ([name, openPhone, number, lacksFileHandles], { servers, task, onTestFinished }) => {
+    const phone = await openPhone();
+    onTestFinished(async () => {
+      if (task.result?.state === 'fail') await keepPhotograph(name, await phone.photograph());
+      await phone.close();
+    });
+    const { ask, see, tap, write, choose } = handOn(phone);
+    const expectPictures = () => expect.poll(() => ask(missingPictures)).toEqual([]);
+    const expectPlaying = async () => {
+      await expect.poll(() => ask(playedFor)).toBeGreaterThan(0);
+      const before = await ask(playedFor);
+      await expect.poll(() => ask(playedFor)).toBeGreaterThan(before);
+    };
+
+    await phone.open(servers.address);
+    for (const tab of ['赛事', '好看', '首页']) {
+      await tap(tab);
+      await expectPictures();
+    }
+    await tap('消息');
+    await write('输入手机号', number);
+    await tap('获取手机验证码');
+    await see('验证码');
+    await phone.type('1234');
+    const readId = () => ask(() => JSON.parse(localStorage.getItem('sp:userId') ?? '""'));
+    await expect.poll(readId).not.toBe('');
+    await tap('我的');
+    await expectPictures();
+
+    // Now from what the phone has kept.
+    await expect.poll(() => ask(() => navigator.serviceWorker.controller !== null)).toBe(true);
+    await phone.open(servers.address);
+    await tap('我的');
+    await expectPictures();
+    await tap('首页');
+    const room = await liveRoom(servers.backendAddress, 'tabbed');
+    await tap(room.name);
+    await see('欢迎来到直播间');
+    await expectPlaying();
+    await tap('发一个弹幕~');
+    await phone.type('好球');
+    await tap('发送');
+    await see('好球');
+    await tap('返回');
+
+    await servers.turn(`message?from=110001&userId=${await readId()}&body=${encodeURIComponent('在看吗')}`);
+    await tap('消息');
+    if (lacksFileHandles) await see(UNKEPT);
+    await tap('在看吗');
+    await tap('图片和视频');
+    await choose('照片', 'app/public/icons/icon-192.png');
+    await see('图片');
+    await expectPictures();
+    await write('说点什么~', '在看');
+    await tap('发送');
+    await see('在看');
+    await tap('返回');
+
+    await tap('好看');
+    await tap('补时绝杀！云港海燕客场2:1带走三分');
+    await write('说点什么~', '好文章');
+    await tap('发送');
+    const comments = () => ask(() => [...document.querySelectorAll('article')].map((row) => row.innerText));
+    await expect.poll(comments).toContainEqual(expect.stringContaining('好文章'));
+    await tap('返回');
+    await tap('视频');
+    await tap(/^播放/);
+    await expectPlaying();
+    expect(await phone.complaints()).toEqual([]);
+  },
+);
+
+/** Addresses of pictures in sight that aren't there. */
+function missingPictures() {
+  const inSight = [...document.images].filter((image) => {
+    const { left, top, width, height } = image.getBoundingClientRect();
+    return image.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+  });
+  const isMissing = (image: HTMLImageElement) => !image.complete || image.naturalWidth === 0;
+  // The app hides those of its own that didn't come.
+  const lost = document.querySelectorAll<HTMLImageElement>('img[data-lost]');
+  return [...inSight.filter(isMissing), ...lost].map(({ src }) => src);
+}
+
+const playedFor = () =>
+  Math.max(
+    0,
+    ...[...document.querySelectorAll('video')].map(({ paused, currentTime }) => (paused ? 0 : currentTime)),
+  );
+
+async function keepPhotograph(name: string, picture: string) {
+  const path = `node_modules/.cache/failed/${name}.png`;
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, picture, 'base64');
+  console.error(`What the phone showed: ${path}`);
+}

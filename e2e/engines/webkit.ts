@@ -1,0 +1,101 @@
+// WebKit, which every iPhone has: a small browser on a screen that nobody sees, driven by WebDriver.
+import { execFileSync } from 'node:child_process';
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { freePorts } from '../phone';
+import { type Engine, keys, makeProfile, press, SCREEN, startProgram } from './engine';
+
+// The browser's own buttons would keep the window wider than a phone.
+const LOOKS = {
+  'gtk.css':
+    'headerbar *, toolbar *, button, entry, image { min-width: 0; margin: 0; padding: 0; border: 0; font-size: 4px; }',
+  'settings.ini': '[Settings]\ngtk-enable-animations=0',
+};
+
+/** Notes what the console gets, from before the app's first script: WebDriver doesn't hand it on. */
+const LISTEN = `
+  if (window.isLeft) return false;
+  if (!window.complaints) {
+    const complaints = (window.complaints = []);
+    const { error } = console;
+    console.error = (...args) => {
+      complaints.push(args.map((arg) => arg?.stack ?? String(arg)).join(' '));
+      error.apply(console, args);
+    };
+    addEventListener('error', ({ message, filename }) => complaints.push(message + ' ' + filename));
+    addEventListener('unhandledrejection', ({ reason }) => complaints.push(String(reason) + ' ' + reason?.stack));
+  }
+  return document.readyState === 'complete';`;
+
+export async function openWebKit(): Promise<Engine> {
+  const profile = await makeProfile();
+  const looks = join(profile.folder, 'gtk-3.0');
+  await mkdir(looks);
+  for (const [name, content] of Object.entries(LOOKS)) await writeFile(join(looks, name), content);
+
+  const screen = startProgram('Xvfb', ['-displayfd', '1', '-screen', '0', '800x1000x24', '-nolisten', 'tcp']);
+  const display = await screen.hear(/^\d+$/);
+  const port = await freePorts(1);
+  const driver = startProgram('WebKitWebDriver', [`--port=${port}`], {
+    DISPLAY: `:${display}`,
+    XDG_CONFIG_HOME: profile.folder,
+  });
+  const address = `http://127.0.0.1:${port}/session`;
+  const ask = async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
+    const answer = await fetch(address + path, { method, body: body && JSON.stringify(body) });
+    const { value } = await answer.json();
+    if (!answer.ok) throw new Error(`${path}: ${value.error}: ${value.message}`);
+    return value;
+  };
+  while (!(await fetch(`http://127.0.0.1:${port}/status`).catch(() => null))) await sleep(50);
+  const { sessionId } = await ask('', {
+    capabilities: {
+      alwaysMatch: {
+        pageLoadStrategy: 'none',
+        'webkitgtk:browserOptions': {
+          binary: findBrowser(),
+          args: ['--automation', '--autoplay-policy=allow'],
+        },
+      },
+    },
+  });
+  const session = `/${sessionId}`;
+  const run = (script: string) => ask(`${session}/execute/sync`, { script, args: [] });
+  const act = (action: object) => ask(`${session}/actions`, { actions: [action] });
+  await fitWindow();
+
+  const heard: string[] = [];
+  return {
+    async open(url) {
+      heard.push(...(await run('window.isLeft = true; return window.complaints ?? []')));
+      await ask(`${session}/url`, { url });
+      while (!(await run(LISTEN))) await sleep(20);
+    },
+    evaluate: (expression) => run(`return ${expression}`),
+    tap: (x, y) => act(press('mouse', x, y)),
+    type: (text) => act(keys(text)),
+    photograph: () => ask(`${session}/screenshot`),
+    complaints: async () => heard.concat(await run('return window.complaints')),
+    async close() {
+      await ask(session, undefined, 'DELETE').catch(() => {});
+      await driver.stop();
+      await screen.stop();
+      await profile.remove();
+    },
+  };
+
+  /** The page gets what the browser's own bar leaves of the window. */
+  async function fitWindow() {
+    await ask(`${session}/window/rect`, SCREEN);
+    const bar = SCREEN.height - (await run('return innerHeight'));
+    await ask(`${session}/window/rect`, { ...SCREEN, height: SCREEN.height + bar });
+  }
+}
+
+/** It stands in a folder that is named after the machine's kind. */
+function findBrowser() {
+  return execFileSync('sh', ['-c', 'ls /usr/lib/*/webkit2gtk-4.*/MiniBrowser'], { encoding: 'utf8' }).split(
+    '\n',
+  )[0];
+}
