@@ -9,6 +9,8 @@ const SILENCE = 8_000;
 const ASLEEP = HIDDEN_FOR + 3_000;
 /** A second stream of the same name is let in by media servers, and thrown out at its first pictures. */
 const HOLDS = 1_000;
+/** The code of connections that end without a word. */
+const LOST = 1006;
 /** For the last pictures to reach the media server. */
 const FAREWELL = 1_000;
 
@@ -24,7 +26,7 @@ const SENDING =
 export class PhoneStream {
   readonly #end = new AbortController();
   readonly #ffmpeg;
-  #watch = setTimeout(() => void this.#giveUp(), SILENCE);
+  #watch = setTimeout(() => void this.#lose(), SILENCE);
   #isHidden = false;
   #isOnAir = false;
   #head: number | undefined;
@@ -51,11 +53,12 @@ export class PhoneStream {
     before?.hangUp();
     phone.on('message', (data, isBinary) => (isBinary ? this.#take(data) : this.#hear(String(data))));
     phone.on('error', () => phone.terminate());
-    phone.on('close', () => this.#finish());
+    phone.on('close', (code) => (code === LOST ? void this.#lose() : this.#finish()));
     this.#ffmpeg.stdin.on('drain', () => phone.resume());
     this.#ffmpeg.stdout.on('data', (report) => this.#follow(String(report)));
     this.#ffmpeg.on('close', () => {
       clearTimeout(this.#holds);
+      this.#isOnAir = false;
       phone.close(BROKEN);
     });
   }
@@ -98,17 +101,21 @@ export class PhoneStream {
     this.#isHidden = word === HIDDEN;
     clearTimeout(this.#watch);
     this.#watch = this.#isHidden
-      ? setTimeout(() => void this.#giveUp(), ASLEEP)
-      : setTimeout(() => void this.#giveUp(), SILENCE);
+      ? setTimeout(() => void this.#lose(), ASLEEP)
+      : setTimeout(() => void this.#lose(), SILENCE);
   }
 
   /** The phone sleeps, or has lost its network. */
-  async #giveUp() {
-    // What the backend has on the air then may be another phone's.
-    if (!this.#isOnAir) return this.phone.terminate();
-    // Paused first: a stream that ends without it ends the broadcast.
-    await this.pause().catch(() => {});
-    this.phone.close(PAUSED);
+  async #lose() {
+    // What the backend has on the air otherwise is the next recording, or another phone's.
+    if (this.#isOnAir && !this.#isReplaced) {
+      this.#isOnAir = false;
+      // Paused first: a stream that ends without it ends the broadcast.
+      await this.pause().catch(() => {});
+      this.phone.close(PAUSED);
+    } else {
+      this.phone.terminate();
+    }
     this.#finish();
   }
 

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { BROADCAST, BROKEN, ON_AIR, PAUSED, READY_MADE } from '../../app/platform/publish_protocol';
+import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
 import { freePort, serve, startHost } from '../servers_for_test';
 import { isBelow } from './publishing';
 
@@ -134,14 +134,20 @@ test('a second phone is never told that it is on the air, and the first stays so
   server.kill();
 }, 20_000);
 
-test('a phone that falls silent on the air pauses, so that its viewers wait', async () => {
-  const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f null -`;
-  const server = spawn('ffmpeg', receiving.split(' '));
-  const phone = await broadcast(MATROSKA);
-  await once(phone, 'message');
-  phone.send = () => {};
-  const ended = once(server, 'close').then(() => asked.push('the stream ended'));
-  expect((await once(phone, 'close'))[0]).toBe(PAUSED);
-  await ended;
-  expect(asked.slice(-2)).toEqual(['PUT /room/pause anchor', 'the stream ended']);
-}, 20_000);
+test.each([
+  ['falls silent', (phone: WebSocket) => void (phone.send = () => {})],
+  ['breaks off', (phone: WebSocket) => phone.terminate()],
+])(
+  'a phone that %s on the air pauses, so that its viewers wait',
+  async (_name, lose) => {
+    const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f null -`;
+    const server = spawn('ffmpeg', receiving.split(' '));
+    const phone = await broadcast(MATROSKA);
+    await once(phone, 'message');
+    const ended = once(server, 'close').then(() => asked.push('the stream ended'));
+    lose(phone);
+    await ended;
+    expect(asked.slice(-2)).toEqual(['PUT /room/pause anchor', 'the stream ended']);
+  },
+  20_000,
+);
