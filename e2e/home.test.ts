@@ -100,3 +100,22 @@ test('a swipe and a pull come to their end although what the finger touched has 
     await expect.poll(place).toEqual([0, 'none']);
   }
 });
+
+test('the next visit begins with the rooms of the last, and stays where one is when the news come', async ({
+  page,
+  servers,
+}) => {
+  const { turn } = servers;
+  await page.goto('/');
+  const rooms = list(page).getByRole('button', { name: '粉丝' });
+  await expect.poll(() => rooms.count()).toBeGreaterThan(10);
+  const before = await rooms.allInnerTexts();
+  await turn('spoil?path=*&next=99&delay=60000');
+  await page.reload();
+  await page.getByText('新鲜直播抢先看').waitFor();
+  await expect.poll(() => rooms.allInnerTexts()).toEqual(before);
+  await scroll(page, 300);
+  await turn('reset');
+  await page.getByRole('img', { name: '资讯' }).waitFor();
+  expect(await position(page)).toBe(300);
+});

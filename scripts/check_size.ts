@@ -3,7 +3,7 @@ import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { scriptsOf } from './vite_app';
 
-const LIMIT = 200;
+const LIMIT = 140;
 const folder = 'dist/app';
 
 const scripts = scriptsOf(readFileSync(join(folder, 'index.html'), 'utf8'));

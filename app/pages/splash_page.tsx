@@ -26,8 +26,8 @@ const ADDRESSES = 'configUrl';
 type JsonMap = Record<string, unknown>;
 
 interface WhatFollows {
-  /** Its first answers needn't wait for the configuration. */
-  askAhead(): void;
+  /** Its first answers needn't wait for the configuration. True when there is something to see before they come. */
+  askAhead(): boolean;
   /** Under the picture. */
   buildIndex(): void;
   showIndex(): void;
@@ -62,11 +62,13 @@ export class SplashPageState {
       this.staysUntil = FIRST_LAUNCH_STAY;
     }
     this.getConfig();
-    this.next.askAhead();
+    const isKnown = this.next.askAhead();
     // Only a few requests go out at once, so those come last that no first screen needs.
     void loadVideoSettings();
     // While the answers are on their way there is time to draw.
-    if (readAddresses()) this.buildIndex();
+    if (!readAddresses()) return;
+    if (isKnown) this.goOn(false);
+    else this.buildIndex();
   }
 
   /** Whether the app is under review, which hides everything about coins. */

@@ -203,3 +203,19 @@ test('a list emptied by hand looks for more before it says that it is empty', as
   expect(list.isEmpty).toBe(false);
   expect(list.find(1)).toEqual({ id: 1 });
 });
+
+test.each([
+  ['in their places, those that are gone given to others', rows(5, 3, 4, 1), [1, 5, 3, 4], ''],
+  ['fewer', rows(3), [3], ''],
+  ['gone with a failure, which says why', failure, [], '网络异常'],
+])('rows of another time: %s', async (_, first, expected, reason) => {
+  const { list, ids, answer } = setUp();
+  list.standIn([{ id: 1 }, { id: 2 }, { id: 3 }]);
+  void list.refresh();
+  expect([ids(), list.isFirstLoad]).toEqual([[1, 2, 3], false]);
+  await answer(first);
+  expect([ids(), list.failure]).toEqual([expected, reason]);
+  void list.refresh();
+  await answer(rows(9, 1));
+  expect(ids()).toEqual([9, 1]);
+});

@@ -31,6 +31,8 @@ export class PagedList<T extends object> {
   #removed = new Set<Id>();
   /** Made by the user since the last refresh began, which therefore may not know them. */
   #made = new Set<Id>();
+  /** The rows are from another time. */
+  #areStandIns = false;
   readonly #options: Options<T>;
 
   constructor(options: Options<T>) {
@@ -46,6 +48,12 @@ export class PagedList<T extends object> {
   /** Not a page has arrived yet, and one is on its way. */
   get isFirstLoad(): boolean {
     return this.page === 0 && this.rows.length === 0 && this.isLoading;
+  }
+
+  /** Rows of another time, which the first answer brings up to date where they stand, or takes away. */
+  standIn(rows: T[]): void {
+    this.rows.replace(rows);
+    this.#areStandIns = true;
   }
 
   /** Begins again at page 1. Rows stay on screen until the new ones are there. */
@@ -102,6 +110,7 @@ export class PagedList<T extends object> {
     this.isLoading = false;
     this.isRefreshing = false;
     this.failure = '';
+    this.#areStandIns = false;
   }
 
   idOf(row: T): Id | null {
@@ -164,6 +173,8 @@ export class PagedList<T extends object> {
       if (answer.ok) this.take(page, answer.value, isNew);
       // What is on screen stays good when it can't be refreshed.
       else if (page > this.page) this.failure = answer.message || '加载失败';
+      if (this.#areStandIns) this.rows.clear();
+      this.#areStandIns = false;
     });
     // Where rows would stand, the list itself says why there are none.
     if (!answer.ok && this.rows.length > 0) ToastUtil.show(answer.message);
@@ -194,7 +205,18 @@ export class PagedList<T extends object> {
       return !known.has(id) && known.add(id);
     });
     if (isNew) this.#outlived.clear();
-    if (isNew) this.rows.replace([...this.rows.filter((row) => this.isUnheard(row, known)), ...fresh]);
+    if (this.#areStandIns) this.rows.replace(this.inTheirPlaces(fresh));
+    else if (isNew) this.rows.replace([...this.rows.filter((row) => this.isUnheard(row, known)), ...fresh]);
     else this.rows.push(...fresh);
+    this.#areStandIns = false;
+  }
+
+  /** Somebody may be about to tap one of them. */
+  private inTheirPlaces(fresh: readonly T[]): T[] {
+    const shown = new Set(this.rows.map(this.idOf));
+    const byId = new Map(fresh.map((row) => [this.idOf(row), row]));
+    const others = fresh.filter((row) => !shown.has(this.idOf(row)));
+    const placed = this.rows.flatMap((row) => byId.get(this.idOf(row)) ?? others.shift() ?? []);
+    return [...placed, ...others];
   }
 }

@@ -8,8 +8,8 @@ export const name = 'From the address to home, at 1.6 Mbit/s, 150 ms and a quart
 const LINE = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 100_000 };
 const SLOWDOWN = 4;
 const LIMITS = [
-  { rooms: 3000, covers: 4500 },
-  { rooms: 1200, covers: 1200 },
+  { rooms: 3000, covers: 3000 },
+  { rooms: 800, covers: 800 },
 ];
 
 interface Visit {

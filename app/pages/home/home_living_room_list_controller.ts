@@ -4,6 +4,7 @@ import { makeAutoObservable, observable, runInAction, when } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { News } from '../../model/news';
 import { Recommend } from '../../model/recommend';
@@ -12,6 +13,7 @@ import { PagedList } from '../../utils/paged_list';
 import { fetchAhead } from '../../utils/pictures';
 import { ToastUtil } from '../../utils/toast_util';
 import { GameBeginItemsBody } from '../game/game_begin_items_body';
+import { lastVisit } from './last_visit';
 import { liveRooms } from './live_rooms';
 
 /** Stands for the recommended tab where others have the id of their room type. */
@@ -57,6 +59,14 @@ export class HomeLivingRoomListController {
     this.#life.end();
   }
 
+  /** Shows what was there the last time, until the answers come. False when nothing is known of it. */
+  recall(): boolean {
+    const rooms = lastVisit.read('lastRooms', AnchorEntity);
+    this.liveList.standIn(rooms);
+    this.recommendList.replace(lastVisit.read('lastBanners', Recommend));
+    return rooms.length > 0;
+  }
+
   async refresh(): Promise<void> {
     const rooms = this.liveList.refresh();
     if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
@@ -75,9 +85,11 @@ export class HomeLivingRoomListController {
   }
 
   async getBannerList(): Promise<void> {
+    const { id: userId } = signedIn;
     const answer = await ask.get(ServiceUrl.GET_RECOMMEND_LIST, { type: 'cover' }, rowsOf(Recommend));
-    if (answer.ok) runInAction(() => this.recommendList.replace(answer.value));
-    else this.complain(answer.message);
+    if (!answer.ok) return this.complain(answer.message);
+    runInAction(() => this.recommendList.replace(answer.value));
+    lastVisit.keep('lastBanners', Recommend, answer.value, userId);
   }
 
   /** Without news there is no ticker, which is no reason to disturb anybody. */
@@ -106,16 +118,18 @@ export class HomeLivingRoomListController {
 
 let askedAhead: HomeLivingRoomListController | null = null;
 
-/** The first tab's answers come while the launch picture is shown. */
-export function askForHomeAhead(): void {
+/** The first tab's answers come while the launch picture is shown. True when there is something to see before. */
+export function askForHomeAhead(): boolean {
   const home = new HomeLivingRoomListController(RECOMMENDED);
   askedAhead = home;
+  const isKnown = home.recall();
   void home.refresh();
   // The largest picture of the first screen.
   when(
     () => home.recommendList.length > 0,
     () => fetchAhead(home.recommendList[0].cover),
   );
+  return isKnown;
 }
 
 export function controllerOf(roomTypeId: number): HomeLivingRoomListController {

@@ -3,7 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { DioManager, type Fields } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
 import { Recommend } from '../../model/recommend';
+import { UserInfo } from '../../model/user_info';
 import { pageStack } from '../../routers/page_stack';
 import { AnchorInfoPage, GoodLookingDetailPage, LivingRoomVerticalPage } from '../../routers/pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
@@ -109,4 +111,23 @@ test('the hint goes round the hot keywords, a quarter of a minute each', async (
     hints.push(header.hint);
   }
   expect(hints).toEqual(['一', '二', '一']);
+});
+
+test('home begins with what its user saw at last, and shows it to nobody else', async () => {
+  answers[ServiceUrl.GET_CLASSIFY] = [{ id: '1', isFollow: true }];
+  const recalled = () => {
+    const home = new HomeLivingRoomListController(RECOMMENDED);
+    return [home.recall(), home.liveList.rows.map(({ id }) => id)];
+  };
+  signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
+  await new HomeLivingRoomListController(RECOMMENDED).refresh();
+  expect(recalled()).toEqual([true, ['1']]);
+  signedIn.forget();
+  expect(recalled()).toEqual([false, []]);
+  // An answer to somebody who has signed out meanwhile isn't the next one's.
+  signedIn.save(UserInfo.create({ id: 'bob', token: 't' }));
+  const late = new HomeLivingRoomListController(RECOMMENDED).refresh();
+  signedIn.forget();
+  await late;
+  expect(recalled()).toEqual([false, []]);
 });

@@ -62,7 +62,8 @@ export function BannerWidget({ items, bannerPress, duration = 5000, pointRadius 
         <div className="flex h-full">
           {slides.map((item, index) => (
             <button
-              key={index}
+              // Another picture is another button, so that no tap opens what has just come in its place.
+              key={`${index} ${item.imageUrl}`}
               className="pressable h-full flex-[0_0_100%]"
               tabIndex={index === slide ? 0 : -1}
               aria-label={`第${(index % items.length) + 1}张`}
