@@ -4,7 +4,7 @@
 // - the same one under way is joined, not sent twice;
 // - after 15 s its user reads that it is still being done;
 // - a lost answer is looked up, or the request repeated, as its caller says; only then its end is told;
-// - one with a `Truth` that isn't known yet outlives the app: the next try first looks for this one.
+// - where nobody knows yet, the next try first looks for this one; with a `Truth.before` also after a restart.
 import { OnSlowWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { always, int, record, texts } from '../model/codec';

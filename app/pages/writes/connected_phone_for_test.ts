@@ -19,12 +19,15 @@ export interface Fate {
   arrives?: boolean;
   /** The phone gets the answer. */
   isAnswered?: boolean;
+  /** The connection breaks at once, and the backend works on. */
+  isCutOff?: boolean;
   /** After it nothing passes any more. */
   endsNetwork?: boolean;
 }
 
 export const REFUSAL = '稍后再试';
 
+/** The backend's connections need the others. */
 const FAKED = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] as const;
 const STEP = 500;
 
@@ -49,7 +52,8 @@ export const stopBackend = () => server.close();
 export async function startConnectedPhone(): Promise<Member> {
   await startPhone();
   vi.useRealTimers();
-  vi.useFakeTimers({ toFake: [...FAKED], now: Date.now() });
+  // Far from midnight, when tasks begin anew.
+  vi.useFakeTimers({ toFake: [...FAKED], now: new Date().setHours(12, 0, 0, 0) });
   fates = [];
   done = [];
   isCut = false;
@@ -58,14 +62,10 @@ export async function startConnectedPhone(): Promise<Member> {
   const member = members.register('86', `1370000${String(++phones).padStart(4, '0')}`);
   member.purse.change('gold', 10_000, 'recharge', unixNow());
   member.purse.change('silver', 10_000, 'task', unixNow());
-  enter(member);
-  return member;
-}
-
-export function enter({ id, username, phone, area, purse }: Member): void {
-  const token = backend.world.members.signIn(backend.world.members.get(id));
+  const { id, username, phone, area, purse } = member;
   const { gold, silver } = purse;
-  signedIn.save(UserInfo.create({ id, username, phone, area, gold, silver, token }));
+  signedIn.save(UserInfo.create({ id, username, phone, area, gold, silver, token: members.signIn(member) }));
+  return member;
 }
 
 const unixNow = () => Math.floor(Date.now() / 1000);
@@ -98,11 +98,23 @@ const nameOf = (method: string, path: string) => `${method} ${path.slice(1).repl
 async function exchange({ method, url, headers, body }: Exchange): Promise<Reply | null> {
   const path = url.replace(/^\/api/, '');
   const place = fates.findIndex(({ request }) => request === nameOf(method, path));
-  const [{ fate } = { fate: {} as Fate }] = place < 0 ? [] : fates.splice(place, 1);
-  const { isRefused = false, delay = 50, arrives = true, isAnswered = true, endsNetwork = false } = fate;
+  const fate: Fate = place < 0 ? {} : fates.splice(place, 1)[0].fate;
+  const {
+    isRefused = false,
+    delay = 50,
+    arrives = true,
+    isAnswered = true,
+    endsNetwork = false,
+    isCutOff = false,
+  } = fate;
   if (isCut) return null;
   if (endsNetwork) isCut = true;
-  await new Promise((resolve) => setTimeout(resolve, delay));
+  const worked = new Promise((resolve) => setTimeout(resolve, delay));
+  if (isCutOff) {
+    void worked.then(() => carryOut(method, path, headers, body));
+    return null;
+  }
+  await worked;
   if (isRefused) return reply({ message: REFUSAL }, 400);
   if (body instanceof FormData) return reply({ path: `upload/${Date.now()}.jpg` });
   const answer = arrives ? await carryOut(method, path, headers, body) : null;

@@ -38,6 +38,8 @@ export interface Ways {
   isQuiet?: boolean;
   /** Two taps are two of them. */
   isEachMeant?: boolean;
+  /** The backend turns it round each time, and nobody can ask it how it stands. */
+  isToggle?: boolean;
   /** One more does no harm. */
   mayRepeat?: boolean;
   /** It concerns nobody but who waits for it. */

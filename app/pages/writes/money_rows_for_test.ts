@@ -50,7 +50,7 @@ export const money: Row[] = [
     'POST prophesy/wager',
     async (self) => {
       runInAction(() => (Constant.minWager = 10));
-      const room = backend.world.rooms[next()];
+      const room = backend.world.rooms[next() % backend.world.rooms.length];
       backend.rooms.predictions.happen(room, 'open', 1, 300);
       const { data } = await fetched(`prophesy?roomId=${room.id}`, Prophesy.fromJson);
       const prophesy = data!.find(({ endTime }) => endTime * 1000 > Date.now())!;

@@ -57,6 +57,7 @@ export const talk: Row[] = [
         isSeen: () => comment.isGood,
       };
     },
+    { isToggle: true },
   ],
   [
     'liking an article',
@@ -70,6 +71,7 @@ export const talk: Row[] = [
         isSeen: () => article.isGood,
       };
     },
+    { isToggle: true },
   ],
   [
     'liking a video',
@@ -83,6 +85,7 @@ export const talk: Row[] = [
         isSeen: () => shown.isGood,
       };
     },
+    { isToggle: true },
   ],
   [
     'keeping a video',
@@ -96,6 +99,7 @@ export const talk: Row[] = [
         isSeen: () => shown.isCollect,
       };
     },
+    { isToggle: true },
   ],
   [
     'following a match',
@@ -105,6 +109,7 @@ export const talk: Row[] = [
       const count = () => [...backend.world.followedMatches].filter((key) => key.startsWith(self.id)).length;
       return { tap: () => followedMatches.tap(game), count };
     },
+    { isToggle: true },
   ],
   [
     'a new video',

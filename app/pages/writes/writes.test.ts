@@ -79,8 +79,10 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
     test.each([
       ['done, but its answer is lost', { isAnswered: false }],
       ['lost on its way', { arrives: false, isAnswered: false }],
+      ['cut off while the backend works on it', { isCutOff: true, delay: 5000 }],
       ['done, and the network is gone', { isAnswered: false, endsNetwork: true }],
     ])('%s', async (_fate, fate) => {
+      if (ways.isToggle && 'isCutOff' in fate) return;
       await start(fate);
       await pass(90_000);
       if (deed.count() > 0) expect(told().join()).not.toMatch(FAILURE);

@@ -26,8 +26,8 @@ export const SendGift = observer(function SendGift({ choice }: { choice: GiftCho
       >
         赠送
         {giving.isUnderWay && (
-          <span className="absolute -top-16 right-20 flex" role="progressbar" aria-label="赠送中">
-            <Spinner size={13} />
+          <span className="absolute -top-10 right-23 flex" role="progressbar" aria-label="赠送中">
+            <Spinner size={9} />
           </span>
         )}
       </button>
