@@ -4,7 +4,7 @@ import { type EventClass, HotEventBusUtils } from './event_bus_util';
 export class Lifetime {
   private ends = new Set<() => void>();
 
-  /** Runs `end` when this lifetime ends; the answer runs it earlier, once. */
+  /** Runs `end` when this lifetime ends; returns what runs it earlier, once. */
   add(end: () => void): () => void {
     const once = () => {
       if (this.ends.delete(once)) end();

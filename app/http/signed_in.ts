@@ -61,7 +61,7 @@ class SignedIn {
     this.user[currency] = Math.max(0, this.user[currency] - amount);
   }
 
-  /** Runs `act` whenever somebody else is signed in, or nobody any more; the answer ends it. */
+  /** Runs `act` whenever somebody else is signed in, or nobody any more; returns what ends it. */
   onChange(act: () => void): () => void {
     return reaction(() => this.id, act);
   }

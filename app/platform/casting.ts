@@ -42,7 +42,7 @@ class Casting {
     return kept && Cast.fromJson(kept);
   }
 
-  /** Names each TV that answers. The result ends the search. */
+  /** Names each TV that answers. Returns what ends the search. */
   search(onFound: (receiver: Receiver) => void, onEnd: () => void): () => void {
     const answers = new EventSource('/casting/receivers');
     const end = () => {

@@ -60,7 +60,7 @@ export class LivePlayer implements Sounding {
   constructor(screen: Screen = new FlvScreen()) {
     this.#screen = screen;
     makeAutoObservable(this, {}, { autoBind: true });
-    if (typeof document !== 'undefined') this.#life.listen(document, 'visibilitychange', this.follow);
+    if (typeof document !== 'undefined') this.#life.listen(document, 'visibilitychange', this.adjust);
   }
 
   /** To be placed once: playing stops where an element changes its parent. */
@@ -74,24 +74,24 @@ export class LivePlayer implements Sounding {
     this.#address = address;
     this.isStarting = true;
     this.tries = 0;
-    this.follow();
+    this.adjust();
   }
 
   /** Ends the stream, for good or until `play`. */
   stop(): void {
     this.#address = null;
-    this.follow();
+    this.adjust();
   }
 
   /** While nobody watches; afterwards the stream goes on by itself. */
   rest(isResting: boolean): void {
     this.isResting = isResting;
-    this.follow();
+    this.adjust();
   }
 
   togglePause(): void {
     this.isPaused = !this.isPaused;
-    this.follow();
+    this.adjust();
   }
 
   unmute(): void {
@@ -101,7 +101,7 @@ export class LivePlayer implements Sounding {
 
   yieldSound(isSilent: boolean): void {
     this.isOutplayed = isSilent;
-    this.follow();
+    this.adjust();
   }
 
   dispose(): void {
@@ -111,7 +111,7 @@ export class LivePlayer implements Sounding {
   }
 
   /** Starts or ends the stream as the wishes and the phone stand now. */
-  private follow(): void {
+  private adjust(): void {
     const wantsSound = this.#address !== null && !this.isPaused && !this.isResting && !isAppHidden();
     if (wantsSound !== this.#wantsSound) {
       this.#wantsSound = wantsSound;

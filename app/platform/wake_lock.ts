@@ -2,7 +2,7 @@
 let wishes = 0;
 let lock: Promise<WakeLockSentinel | null> | null = null;
 
-/** The answer ends this wish, once. */
+/** Returns what ends this wish, once. */
 export function keepAwake(): () => void {
   wishes += 1;
   if (wishes === 1) {

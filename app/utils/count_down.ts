@@ -1,7 +1,7 @@
 // Counts seconds down to 0. It goes by the clock: timers stand still while the user is in another app.
 import type { Lifetime } from '../eventbus/lifetime';
 
-/** `tell` hears at once, and then each second, how many are left. The answer ends it. */
+/** `tell` hears at once, and then each second, how many are left. Returns what ends it. */
 export function countDown(life: Lifetime, seconds: number, tell: (left: number) => void): () => void {
   const start = Date.now();
   const end = life.every(1000, () => {

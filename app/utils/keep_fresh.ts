@@ -3,7 +3,7 @@ import { reaction } from 'mobx';
 
 const INTERVAL = 10_000;
 
-/** From a first load on, which is the caller's. The answer ends it. */
+/** From a first load on, which is the caller's. Returns what ends it. */
 export function keepFresh(isInSight: () => boolean, load: () => Promise<unknown>): () => void {
   let askedAt = Date.now();
   let timer: ReturnType<typeof setTimeout> | undefined;

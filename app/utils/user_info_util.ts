@@ -64,7 +64,7 @@ export const UserInfoUtil = {
     return signedIn.refresh(askedFor, { ...user.value, signIn, signInTimes, receive });
   },
 
-  /** As long as the app runs; the answer ends it. */
+  /** As long as the app runs; returns what ends it. */
   watch(): () => void {
     const life = new Lifetime();
     life.on(OnRefreshFollowStatusEvent, UserInfoUtil.refreshUser);

@@ -1,4 +1,4 @@
-import { CountDownWidget } from '../../pages/livingroom/count_down_widget';
+import { CountDownWidget } from '../../pages/broadcast/count_down_widget';
 import type { Exhibit } from '../exhibit';
 
 export default {

@@ -5,7 +5,7 @@ import { useCallback, useLayoutEffect, useRef } from 'react';
 import { usePage, useBack, usePageState } from '../../routers/page_context';
 import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 import { RoomChatList } from '../livingroom/chat/chat_list';
-import { CountDownWidget } from '../livingroom/count_down_widget';
+import { CountDownWidget } from './count_down_widget';
 import { Broadcast } from './broadcast';
 import { LiveBottom, LiveTitle, NetworkAndTimeWidget } from './live_controls';
 import { SetUp } from './set_up';

@@ -4,7 +4,7 @@ import { WebSocket } from 'ws';
 import { startTestBackend } from '../../../backend/client_for_test';
 import type { PrivateMessage } from '../../model/private_message';
 import type { Database } from '../../platform/database';
-import { openMemoryDatabase } from '../../platform/memory_database';
+import { openMemoryDatabase } from '../../platform/memory_database_for_test';
 import { schema } from './engine/message_tables';
 
 const ROUNDS = 6;

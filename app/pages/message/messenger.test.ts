@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { signedIn } from '../../http/signed_in';
 import { UserInfo } from '../../model/user_info';
 import type { Database } from '../../platform/database';
-import { openMemoryDatabase } from '../../platform/memory_database';
+import { openMemoryDatabase } from '../../platform/memory_database_for_test';
 import { SpUtil } from '../../platform/sp_util';
 import { schema } from './engine/message_tables';
 import { messaging } from './messenger';

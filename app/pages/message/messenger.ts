@@ -70,7 +70,7 @@ class Messaging {
     makeAutoObservable(this, { messenger: observableRef }, { autoBind: true });
   }
 
-  /** Follows who is signed in; the answer ends it. */
+  /** Follows who is signed in; returns what ends it. */
   start(): () => void {
     const stopWatching = reaction(
       () => (signedIn.id ? `${signedIn.id} ${signedIn.token}` : ''),

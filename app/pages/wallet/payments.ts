@@ -82,12 +82,12 @@ class Payments {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  /** Follows the orders of whoever is signed in, as long as the app runs; the answer ends it. */
+  /** Follows the orders of whoever is signed in, as long as the app runs; returns what ends it. */
   watch(): () => void {
     this.#isWatching = true;
-    const followAll = () => this.own.forEach((order) => void this.follow(order));
+    const seeAllThrough = () => this.own.forEach((order) => void this.seeThrough(order));
     this.#life.add(
-      reaction(() => this.own.map(({ tradeNo }) => tradeNo).join(), followAll, { fireImmediately: true }),
+      reaction(() => this.own.map(({ tradeNo }) => tradeNo).join(), seeAllThrough, { fireImmediately: true }),
     );
     this.#life.add(reaction(isAppHidden, this.askNow));
     this.#life.add(network.onReturn(this.askNow));
@@ -144,7 +144,7 @@ class Payments {
     this.store(this.orders.map((each) => (each.tradeNo === tradeNo ? { ...each, ...changes } : each)));
   }
 
-  private async follow({ tradeNo, userId }: Order): Promise<void> {
+  private async seeThrough({ tradeNo, userId }: Order): Promise<void> {
     if (this.#followed.has(tradeNo)) return;
     this.#followed.add(tradeNo);
     const isFollowing = () => this.#isWatching && signedIn.id === userId;

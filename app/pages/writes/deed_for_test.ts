@@ -6,7 +6,7 @@ import { Comment } from '../../model/comment';
 import { Group } from '../../model/group';
 import { PrivateMessage } from '../../model/private_message';
 import { Video } from '../../model/video';
-import { openMemoryDatabase } from '../../platform/memory_database';
+import { openMemoryDatabase } from '../../platform/memory_database_for_test';
 import { SpUtil } from '../../platform/sp_util';
 import { wechat } from '../../platform/wechat';
 import { pageStack, type PageEntry } from '../../routers/page_stack';

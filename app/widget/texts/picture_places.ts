@@ -11,7 +11,7 @@ const LOST = 'data-lost-address';
 
 export const isLost = (picture: HTMLImageElement) => picture.hasAttribute(LOST);
 
-/** Call it before the text is painted; the answer ends it. */
+/** Call it before the text is painted; returns what ends it. */
 export function keepPicturePlaces(text: HTMLElement): () => void {
   for (const picture of text.querySelectorAll('img')) {
     if (picture.complete && picture.naturalWidth > 0) learn(picture);

@@ -7,7 +7,7 @@ import type { AnchorEntity } from '../../../model/anchor_entity';
 import { type ChatLine, LineKind } from './chat_line';
 import { ChatRow } from './chat_row';
 import { ChatScroller } from '../../../widget/lists/chat_scroller';
-import { GiftPanels } from '../gift_panels';
+import { GiftPanels } from '../gifts/gift_panels';
 import type { TalkingRoom } from './talking_room';
 
 interface Props {

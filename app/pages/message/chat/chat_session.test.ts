@@ -7,7 +7,7 @@ import { signedIn } from '../../../http/signed_in';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { type ChatSession, type ChatWith, chatSession } from './chat_session';
 import { MessageStore } from '../engine/message_store';

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../../phone_for_test';
 import { MessageStore } from '../engine/message_store';
 import { schema } from '../engine/message_tables';

@@ -5,7 +5,7 @@ import { signedIn } from '../../../http/signed_in';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
 import { files } from '../../../platform/files';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { NETWORK_ERROR, type Progress } from '../../../platform/transport';
 import { toasts } from '../../../utils/toast_util';

@@ -4,7 +4,7 @@ import { OnPrivateMessageEvent } from '../../../eventbus/events';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { ConversationStore } from './conversation_store';
 import { MessageStore } from './message_store';

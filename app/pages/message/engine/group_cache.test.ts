@@ -3,7 +3,7 @@ import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { GroupCache, membersOf } from './group_cache';
 import { MessageStore } from './message_store';

@@ -52,7 +52,7 @@ export class GroupCache {
     return this.groups.find((group) => group.id === id);
   }
 
-  /** Runs `act` once the user is no longer in the group, or it is no more; the answer stops waiting. */
+  /** Runs `act` once the user is no longer in the group, or it is no more; returns what ends the waiting. */
   onEnd(id: string | null, act: () => void): () => void {
     return reaction(
       () => this.find(id) !== undefined,

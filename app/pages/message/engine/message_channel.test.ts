@@ -6,7 +6,7 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import { DioManager } from '../../../http/dio_manager';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Connection } from '../../../platform/connection';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';

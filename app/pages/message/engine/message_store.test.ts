@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Database } from '../../../platform/database';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { MessageStore, PAGE_SIZE } from './message_store';
 import { schema } from './message_tables';
 

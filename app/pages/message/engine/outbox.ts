@@ -92,7 +92,7 @@ export class Outbox {
     this.entries.clear();
   }
 
-  /** Hears of every own message that has got another place among the others; the answer ends it. */
+  /** Hears of every own message that has got another place among the others; returns what ends it. */
   onPlaced(handler: (message: PrivateMessage) => void): () => void {
     this.listeners.add(handler);
     return () => this.listeners.delete(handler);

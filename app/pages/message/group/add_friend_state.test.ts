@@ -9,7 +9,7 @@ import { signedIn } from '../../../http/signed_in';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
 import { PageStack, PopRoute } from '../../../routers/page_stack';
 import { membersOf, setMembers } from '../engine/group_cache';

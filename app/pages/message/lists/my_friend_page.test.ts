@@ -5,7 +5,7 @@ import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { DioManager } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
 import { PrivateMessage } from '../../../model/private_message';
-import { openMemoryDatabase } from '../../../platform/memory_database';
+import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { MessageStore } from '../engine/message_store';
 import { schema } from '../engine/message_tables';
 import { MyFriendPageState } from './my_friend_page';

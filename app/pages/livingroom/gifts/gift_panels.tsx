@@ -1,10 +1,10 @@
 // The gifts of the last seconds, the newest on top: it slides in, and the others make way.
 import { observer } from 'mobx-react-lite';
-import { giftLineText } from '../../model/room_message';
-import { ownPicture } from '../../utils/pictures';
-import { FaceImage } from '../../widget/pictures/face_image';
-import type { ChatLine } from './chat/chat_line';
-import type { TalkingRoom } from './chat/talking_room';
+import { giftLineText } from '../../../model/room_message';
+import { ownPicture } from '../../../utils/pictures';
+import { FaceImage } from '../../../widget/pictures/face_image';
+import type { ChatLine } from '../chat/chat_line';
+import type { TalkingRoom } from '../chat/talking_room';
 
 const SHOWN = 3;
 

@@ -27,7 +27,7 @@ export class PauseCountDown {
     return DateUtil.durationTransform(this.count);
   }
 
-  /** The answer ends the counting. */
+  /** Returns what ends the counting. */
   recordTime(): () => void {
     // 00:00 is to be seen as well.
     return countDown(this.#life, PAUSE + 1, this.takeLeft);
