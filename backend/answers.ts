@@ -2,7 +2,7 @@
 import { AnchorEntity } from '../app/model/anchor_entity';
 import type { Json, JsonObject } from '../app/model/codec';
 import { Comment, ReplyList } from '../app/model/comment';
-import { Gift } from '../app/model/gift';
+import { Gift, giftPicture } from '../app/model/gift';
 import { News } from '../app/model/news';
 import { ProphesyData, Wager } from '../app/model/prophesy';
 import { RoomUserInfo, UserInfo } from '../app/model/user_info';
@@ -294,7 +294,7 @@ export const giftList = (): Json =>
       Gift.create({
         ...gift,
         hot: gift.hot ?? false,
-        cover: `images/gift/${gift.id}.png`,
+        cover: giftPicture(gift.id),
         state: true,
         order: i + 1,
       }),

@@ -29,7 +29,10 @@ export class OnSlowWriteEvent {}
 
 // Index page
 
-/** 0 home, 1 matches, 2 short videos, 3 messages, 4 mine. */
+/** The tabs of the main screen, in their order. */
+export const MainTab = { HOME: 0, MATCHES: 1, VIDEOS: 2, MESSAGES: 3, MINE: 4 } as const;
+
+/** `index` is a `MainTab`. */
 export class OnSwitchHomeTabEvent {
   constructor(readonly index: number) {}
 }

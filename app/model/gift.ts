@@ -17,3 +17,6 @@ export const Gift = record('Gift', {
   silver: always(int),
 });
 export type Gift = RecordOf<typeof Gift>;
+
+/** The address of its picture, for `picture` and `NetImage`. */
+export const giftPicture = (id?: number | null) => `images/gift/${id}.png`;

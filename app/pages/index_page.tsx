@@ -2,14 +2,16 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { createPortal } from 'react-dom';
+import { MainTab } from '../eventbus/events';
 import type { Page } from '../routers/lazy_page';
 import { useBack, usePageState } from '../routers/page_context';
 import { PageLoader } from '../routers/page_loader';
 import { GamePageNew, GoodLookingPage, HomePage, MessagePage, MinePage } from '../routers/pages';
 import { ownPicture } from '../utils/pictures';
 import { ToastUtil } from '../utils/toast_util';
-import { IndexPageState, MESSAGES } from './index_page_state';
+import { IndexPageState } from './index_page_state';
 
+/** As `MainTab` numbers them. */
 const TABS: readonly { title: string; icon: string; page: Page }[] = [
   { title: '首页', icon: 'home/tabar_home', page: HomePage },
   { title: '赛事', icon: 'competition/tabar_game', page: GamePageNew },
@@ -69,7 +71,7 @@ const BottomBar = observer(function BottomBar({ state }: { state: IndexPageState
                 alt=""
                 className="size-full"
               />
-              {index === MESSAGES && state.showsReddot && (
+              {index === MainTab.MESSAGES && state.showsReddot && (
                 <i className="absolute -top-1 -right-1 size-8 rounded-full border border-white bg-alert" />
               )}
             </span>

@@ -1,6 +1,7 @@
 // What the main screen decides: which tab shows, and what the banner about a finished task says.
 import { makeAutoObservable, observable, when } from 'mobx';
 import {
+  MainTab,
   OnRefreshReddotEvent,
   OnRefreshScrollEvent,
   OnRefreshTaskEvent,
@@ -17,32 +18,21 @@ import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../http/signed_in';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { AppDuties } from './app_duties';
+import { praiseOf } from './tasks/task_kinds';
 
 const { newsRecommendKey, goodLookingTabKey } = KeySingle.instance;
-const VIDEOS = 2;
+/** Which tab of the videos' page has them. */
 const CLIPS = 1;
-export const MESSAGES = 3;
-const MINE = 4;
-const TABS = [0, 1, VIDEOS, MESSAGES, MINE];
 const BETWEEN_TABS = 400;
-
-const TASKS: Readonly<Record<number, string>> = {
-  400: '关注主播',
-  401: '发布评论',
-  402: '打赏钻石礼物',
-  403: '分享直播（客户端）',
-  404: '分享视频（客户端）',
-  405: '分享资讯（客户端）',
-};
 const BANNER_SHOWN_FOR = 3000;
 
 export class IndexPageState {
-  tab = 0;
+  tab: number = MainTab.HOME;
   /** Name of the task that the banner praises; empty while there is none. */
   finishedTask = '';
   hasUnread = false;
   /** The tabs that stand. One follows the other once the first has been drawn: a tap in between needn't wait for all. */
-  readonly built = observable.set([0]);
+  readonly built = observable.set<number>([MainTab.HOME]);
   readonly #life = new Lifetime();
   readonly #duties = new AppDuties();
   #endBanner = () => {};
@@ -60,7 +50,7 @@ export class IndexPageState {
 
   /** The short clips are in sight, and not just open below another page. */
   get showsClips(): boolean {
-    return this.tab === VIDEOS && goodLookingTabKey.currentState?.tab === CLIPS && this.#isShown();
+    return this.tab === MainTab.VIDEOS && goodLookingTabKey.currentState?.tab === CLIPS && this.#isShown();
   }
 
   initState(): void {
@@ -72,7 +62,9 @@ export class IndexPageState {
     this.#life.on(OnSwitchHomeTabEvent, ({ index }) => this.showTab(index));
     this.#life.on(OnRefreshReddotEvent, this.readReddot);
     this.#life.on(OnRefreshTaskEvent, ({ type }) => this.praiseTask(type));
-    this.#life.add(when(() => this.tab === VIDEOS && newsRecommendKey.currentState !== null, this.loadNews));
+    this.#life.add(
+      when(() => this.tab === MainTab.VIDEOS && newsRecommendKey.currentState !== null, this.loadNews),
+    );
     this.readReddot();
   }
 
@@ -90,22 +82,22 @@ export class IndexPageState {
   }
 
   changePage(): void {
-    this.tab = VIDEOS;
+    this.tab = MainTab.VIDEOS;
   }
 
   tapTab(index: number): void {
     if (index === this.tab) return;
-    if (index === MESSAGES && !UserInfoUtil.isLoginOrGotoLogin()) return;
+    if (index === MainTab.MESSAGES && !UserInfoUtil.isLoginOrGotoLogin()) return;
     this.showTab(index);
   }
 
   showTab(index: number): void {
     this.built.add(index);
     this.tab = index;
-    if (index !== VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
+    if (index !== MainTab.VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
     HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
-    if (index === MESSAGES) void this.#duties.startMessaging();
-    if (index === MINE) void UserInfoUtil.refreshUser();
+    if (index === MainTab.MESSAGES) void this.#duties.startMessaging();
+    if (index === MainTab.MINE) void UserInfoUtil.refreshUser();
   }
 
   /** The recommended news don't load by themselves: they wait for their tab's first showing. */
@@ -117,7 +109,7 @@ export class IndexPageState {
 
   praiseTask(kind: number): void {
     this.#endBanner();
-    this.finishedTask = TASKS[kind] ?? '关注主播';
+    this.finishedTask = praiseOf(kind);
     this.#endBanner = this.#life.after(BANNER_SHOWN_FOR, this.hideBanner);
   }
 
@@ -132,7 +124,7 @@ export class IndexPageState {
   }
 
   private buildNextTab(): void {
-    const next = TABS.find((tab) => !this.built.has(tab));
+    const next = Object.values(MainTab).find((tab) => !this.built.has(tab));
     if (next === undefined) return;
     this.built.add(next);
     this.#life.after(BETWEEN_TABS, this.buildNextTab);

@@ -1,6 +1,7 @@
 // Sharing a link. A browser hands it to the phone's own menu, in which the user picks WeChat; Weibo has a web page.
 import { AnsweringWindow } from './answering_window';
 import { clipboard } from './clipboard';
+import { randomId } from './random_id';
 import { settings } from './settings';
 
 export interface SharedPage {
@@ -35,7 +36,7 @@ export const sharing = {
       const query = new URLSearchParams({ title: `${title} ${text}`.trim(), url, ...pic });
       return window.open(`${WEIBO}?${query}`, 'weibo') ? 'unknown' : 'failed';
     }
-    const id = crypto.getRandomValues(new Uint32Array(2)).join('-');
+    const id = randomId();
     const opened = new AnsweringWindow('weibo', simulated(page, 'weibo', id));
     if (!opened.isOpen) return 'failed';
     const answer = await opened.answer<{ id?: string; isShared?: boolean }>((data) => data.id === id);

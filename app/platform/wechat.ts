@@ -4,6 +4,7 @@ import { record, required, text } from '../model/codec';
 import type { OrderInfo } from '../model/recharge';
 import { AnsweringWindow } from './answering_window';
 import { askHost } from './host';
+import { randomId } from './random_id';
 import { settings } from './settings';
 import type { Answer } from './transport';
 
@@ -41,7 +42,7 @@ export const wechat = {
 
   /** To be called right in a tap: later, browsers open no window. */
   async authorize(): Promise<Answer<WechatToken>> {
-    const state = crypto.getRandomValues(new Uint32Array(4)).join('-');
+    const state = randomId();
     const address = addressOf(settings.wechatAuthorizeUrl, {
       appid: settings.wechatAppId,
       response_type: 'code',

@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
@@ -106,9 +107,9 @@ test('a failed reload keeps the matches; only the one who pulled hears of it, an
   expect(state.list.value).toHaveLength(1);
   expect(toasts.message).toBe('您的网络异常，请重试');
   asked();
-  runInAction(() => (Constant.networkType = 2));
+  window.dispatchEvent(new Event('offline'));
   expect(asked()).toEqual([]);
-  runInAction(() => (Constant.networkType = 1));
+  window.dispatchEvent(new Event('online'));
   expect(asked()).toHaveLength(1);
 });
 

@@ -1,11 +1,11 @@
 // One list of matches. It loads when it is first shown, every ten seconds while it is seen, and at once when it comes
 // into sight and would now ask for something else: another choice of competitions, another day, another user.
 import { makeAutoObservable, reaction } from 'mobx';
-import { Constant } from '../../constant/constant';
 import { Lifetime } from '../../eventbus/lifetime';
 import type { Answer } from '../../http/ask';
 import type { BallType, GameModel } from '../../model/game_model';
 import type { GameScoreList } from '../../model/game_score';
+import { network } from '../../platform/network';
 import { keepFresh } from '../../utils/keep_fresh';
 import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
@@ -61,14 +61,7 @@ export class ScoreListState {
         },
       ),
     );
-    this.#life.add(
-      reaction(
-        () => Constant.isOffline,
-        (isOffline) => {
-          if (!isOffline && this.#trouble) void this.list.load();
-        },
-      ),
-    );
+    this.#life.add(network.onReturn(() => void (this.#trouble && this.list.load())));
   }
 
   dispose(): void {

@@ -17,23 +17,11 @@ import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { AnchorListPage } from '../home/pages';
 import { ProphesySuccessDialog } from '../livingroom/pages';
-import { type TaskKind, type TaskRow, taskRows } from './task_rows';
+import { type TaskKind, tasks } from './task_kinds';
+import { type TaskRow, taskRows } from './task_rows';
 
 const Received = record('Received', { silver: always(int) });
 const days = ['day1', 'day2', 'day3', 'day4', 'day5', 'day6', 'day7'] as const;
-
-/** The main tabs on which each task is done. */
-const HOME = 0;
-const VIDEOS = 2;
-const places: Record<Exclude<TaskKind, 'follow'>, number> = {
-  comment: VIDEOS,
-  news: VIDEOS,
-  gift: HOME,
-  shareLive: HOME,
-  shareVideo: VIDEOS,
-  shareNews: VIDEOS,
-  watchVideo: VIDEOS,
-};
 
 export class MyTaskPageState {
   readonly progress = new Loaded(() => ask.get(ServiceUrl.GET_DAILY_TASK, {}, DailyTask.fromJson));
@@ -135,9 +123,10 @@ export class MyTaskPageState {
 
   /** Goes to where the task is done. */
   goTo(kind: TaskKind): void {
-    if (kind === 'follow') pageStack.replace(this.#page, CustomRoute(AnchorListPage, {}));
+    const tab = tasks.find((task) => task.kind === kind)?.tab ?? null;
+    if (tab === null) pageStack.replace(this.#page, CustomRoute(AnchorListPage, {}));
     else {
-      HotEventBusUtils.fire(new OnSwitchHomeTabEvent(places[kind]));
+      HotEventBusUtils.fire(new OnSwitchHomeTabEvent(tab));
       pageStack.popToMain();
     }
   }

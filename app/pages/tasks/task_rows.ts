@@ -1,8 +1,8 @@
 // The daily tasks as rows, made of the rules and of today's progress.
 import { Constant } from '../../constant/constant';
 import type { DailyTask, DailyTaskType } from '../../model/daily_task';
+import { type TaskKind, tasks } from './task_kinds';
 
-export type TaskKind = keyof DailyTaskType;
 type CountedKind = Exclude<TaskKind, 'watchVideo'>;
 
 export interface TaskRow {
@@ -16,23 +16,12 @@ export interface TaskRow {
   watch?: { received: number; percent: number; minutes: number };
 }
 
-/** In the order in which they are listed. */
-const kinds: [kind: TaskKind, type: number, name: string][] = [
-  ['follow', 1, '关注主播'],
-  ['watchVideo', 8, '观看视频'],
-  ['shareLive', 5, '分享直播（客户端）'],
-  ['gift', 4, '打赏主播钻石礼物'],
-  ['shareNews', 7, '分享资讯（客户端）'],
-  ['shareVideo', 6, '分享视频（客户端）'],
-  ['comment', 2, '发布评论'],
-  ['news', 3, '阅读资讯'],
-];
 /** The step of the watch task that a day can reach. */
 const LAST_STEP = 2;
 
 export function taskRows(rules: DailyTaskType | null, today: DailyTask | null): TaskRow[] {
   if (!rules || !today) return [];
-  return kinds.flatMap(([kind, type, name]) => {
+  return tasks.flatMap(({ kind, type, name }) => {
     if (!rules[kind]?.state) return [];
     const more = kind === 'watchVideo' ? watching(rules, today) : counted(kind, rules, today);
     return more ? { kind, type, name, ...more } : [];

@@ -1,11 +1,12 @@
 // A single gift that the user gave.
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { giftPicture } from '../../model/gift';
 import { Reward } from '../../model/reward';
 import { DateUtil } from '../../utils/date_util';
 import { NetImage } from '../../widget/pictures/net_image';
 import { DetailFrame } from './detail_frame';
-import { Price, giftPicture } from './price';
+import { Price } from './price';
 import { RecordLines } from './record_lines';
 
 const GIFT = 1;

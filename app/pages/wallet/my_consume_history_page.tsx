@@ -1,6 +1,7 @@
 // What the user has spent on gifts and paid for diamonds, month by month.
 import { useState } from 'react';
 import { ServiceUrl } from '../../http/service_url';
+import { giftPicture } from '../../model/gift';
 import { Reward } from '../../model/reward';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
@@ -14,7 +15,7 @@ import { ChosenMonth, MonthButton } from '../../widget/dialogs/month_choice';
 import { Diamond } from '../../widget/texts/diamond';
 import { MonthRecords, type RecordKind } from './month_records';
 import { ConsumeDetailPage } from './pages';
-import { Price, giftPicture } from './price';
+import { Price } from './price';
 
 const shared = { record: Reward, fields: { state: true }, empty: '您还没有相关记录哦~' };
 const SPENDING: RecordKind<Reward> = { ...shared, url: ServiceUrl.GET_REWARD_LIST };

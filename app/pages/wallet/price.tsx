@@ -1,4 +1,4 @@
-// What a gift has cost, in the currency that it was paid in, and its picture.
+// What a gift has cost, in the currency that it was paid in.
 import type { Reward } from '../../model/reward';
 import { Diamond } from '../../widget/texts/diamond';
 import { Silver } from '../../widget/texts/silver';
@@ -17,5 +17,3 @@ export function Price({ reward: { giftGold, giftSilver }, sign = '' }: Props) {
     </span>
   );
 }
-
-export const giftPicture = (giftId: number) => `images/gift/${giftId}.png`;

@@ -2,15 +2,12 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
-import { OnSwitchHomeTabEvent } from '../../eventbus/events';
+import { MainTab, OnSwitchHomeTabEvent } from '../../eventbus/events';
 import { signedIn } from '../../http/signed_in';
 import { ownPicture } from '../../utils/pictures';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { IconButton } from '../buttons/icon_button';
 import { FaceImage } from '../pictures/face_image';
-
-/** Of the main tabs. */
-const MINE = 4;
 
 interface Props {
   children: ReactNode;
@@ -37,5 +34,5 @@ export const TabHeader = observer(function TabHeader({ children, onSearch, class
 
 /** The user's own page, or first the sign-in. */
 function openMine(): void {
-  if (UserInfoUtil.isLoginOrGotoLogin()) HotEventBusUtils.fire(new OnSwitchHomeTabEvent(MINE));
+  if (UserInfoUtil.isLoginOrGotoLogin()) HotEventBusUtils.fire(new OnSwitchHomeTabEvent(MainTab.MINE));
 }

@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
+import { giftPicture } from '../../../model/gift';
 import { type RoomMessage, isAnchorLine } from '../../../model/room_message';
 import { ownPicture, picture } from '../../../utils/pictures';
 import { AnchorLevel } from '../../../widget/texts/anchor_level';
@@ -123,7 +124,7 @@ function Given({ line: { message, gift }, session, isOverVideo }: Props) {
       为主播送出 {gift?.giftName}
       <span className="whitespace-nowrap">
         <img
-          src={picture(`images/gift/${gift?.giftId}.png`)}
+          src={picture(giftPicture(gift?.giftId))}
           alt=""
           className="mx-2 inline-block size-19 align-middle"
         />

@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
-import type { Gift } from '../../../model/gift';
+import { type Gift, giftPicture } from '../../../model/gift';
 import { ownPicture } from '../../../utils/pictures';
 import { Diamond } from '../../../widget/texts/diamond';
 import { NetImage } from '../../../widget/pictures/net_image';
@@ -62,7 +62,7 @@ const GiftTile = observer(function GiftTile({ gift, choice }: { gift: Gift; choi
       )}
       onClick={() => choice.choose(gift)}
     >
-      <NetImage src={`images/gift/${gift.id}.png`} className="size-40 bg-transparent!" />
+      <NetImage src={giftPicture(gift.id)} className="size-40 bg-transparent!" />
       <span className="max-w-full truncate px-2">{gift.name}</span>
       <span className="flex items-center gap-3 text-11 text-mist tabular-nums">
         {amount}

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { Constant } from '../../../constant/constant';
 import { signedIn } from '../../../http/signed_in';
-import type { Gift } from '../../../model/gift';
+import { type Gift, giftPicture } from '../../../model/gift';
 import type { RoomMessage } from '../../../model/room_message';
 import { usePage } from '../../../routers/page_context';
 import { showLightSheet } from '../../../routers/page_stack';
@@ -65,7 +65,7 @@ function GiftRow({ line: { message, gift }, onTap }: { line: ChatLine; onTap: ()
       <FaceImage src={message.face} className="size-28 shrink-0 rounded-full" />
       <b className="min-w-0 truncate font-semibold text-ink">{message.username}</b>
       <span className="shrink-0">送出{gift?.giftName}</span>
-      <NetImage src={`images/gift/${gift?.giftId}.png`} className="size-28 shrink-0 bg-transparent!" />
+      <NetImage src={giftPicture(gift?.giftId)} className="size-28 shrink-0 bg-transparent!" />
       <span className="shrink-0 tabular-nums">*{gift?.giftCount}</span>
     </button>
   );

@@ -6,7 +6,8 @@ import { ownPicture } from '../../../utils/pictures';
 export function DoRecordDialog() {
   const [seconds, setSeconds] = useState(0);
   useEffect(() => {
-    const timer = setInterval(() => setSeconds((passed) => passed + 1), 1000);
+    const start = Date.now();
+    const timer = setInterval(() => setSeconds(Math.round((Date.now() - start) / 1000)), 1000);
     return () => clearInterval(timer);
   }, []);
   return (

@@ -19,6 +19,7 @@ import {
   byAge,
   conversationOf,
   isChatType,
+  isNotice,
   isSameConversation,
   nameOf,
 } from './message_types';
@@ -189,7 +190,7 @@ export class ConversationStore {
     const { type } = message;
     if (type === MessageType.DISSOLVED || type === MessageType.REMOVED) {
       this.forget(key);
-    } else if (!key.isGroup && type !== null && type >= 100 && type < 200) {
+    } else if (!key.isGroup && isNotice(type)) {
       void this.inTurn(() => this.readNotices());
     } else {
       this.addNews(message, isChatType(type) && message.userId !== this.#store.userId);

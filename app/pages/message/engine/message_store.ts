@@ -5,7 +5,14 @@ import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Database, Statement, Value } from '../../../platform/database';
 import { friendColumns, groupColumns, ownColumns, readRows, receivedColumns } from './message_tables';
-import { type ConversationKey, Delivery, MessageType, isGroupMessage } from './message_types';
+import {
+  type ConversationKey,
+  Delivery,
+  MessageType,
+  NOTICES,
+  SYSTEM_NOTICES,
+  isGroupMessage,
+} from './message_types';
 
 export const PAGE_SIZE = 100;
 
@@ -24,8 +31,8 @@ interface MessagePage {
 
 type Fields = Readonly<Record<string, Json | undefined>>;
 
-/** Notices of followers and of the system name a user too, but were never said in a chat. */
-const isSaid = 'type NOT BETWEEN 100 AND 199';
+const isSaid = `type NOT BETWEEN ${NOTICES.join(' AND ')}`;
+const isOfSystem = `type BETWEEN ${SYSTEM_NOTICES.join(' AND ')}`;
 
 export class MessageStore {
   constructor(
@@ -138,12 +145,12 @@ export class MessageStore {
   }
 
   latestSystemNotice(): Promise<PrivateMessage | null> {
-    return this.newest('type BETWEEN 101 AND ?', MessageType.BROADCAST);
+    return this.newest(isOfSystem);
   }
 
   /** Newest first. */
   async systemNotices(): Promise<PrivateMessage[]> {
-    const sql = `SELECT * FROM private_message_table WHERE type BETWEEN 101 AND 104 AND selfId = ?
+    const sql = `SELECT * FROM private_message_table WHERE ${isOfSystem} AND selfId = ?
       ORDER BY time DESC, id DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
@@ -265,10 +272,10 @@ export class MessageStore {
     );
   }
 
-  private async newest(condition: string, value: Value): Promise<PrivateMessage | null> {
+  private async newest(condition: string, ...values: Value[]): Promise<PrivateMessage | null> {
     const sql = `SELECT * FROM private_message_table WHERE ${condition} AND selfId = ?
       ORDER BY time DESC, id DESC LIMIT 1`;
-    const rows = await this.database.query({ sql, values: [value, this.userId] });
+    const rows = await this.database.query({ sql, values: [...values, this.userId] });
     return readRows(PrivateMessage, rows)[0] ?? null;
   }
 

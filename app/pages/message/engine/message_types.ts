@@ -43,9 +43,19 @@ export const Delivery = {
 export const mayHaveArrived = ({ isChat }: Pick<PrivateMessage, 'isChat'>) =>
   isChat === null || isChat === Delivery.SENDING;
 
-export const isChatType = (type: number | null) => type !== null && type >= 1 && type <= 4;
-export const isFileType = (type: number | null) => type !== null && type >= 2 && type <= 4;
-export const isSystemType = (type: number | null) => type !== null && type >= 101 && type <= 104;
+type Types = readonly [first: number, last: number];
+/** Notices of followers and of the system. They name a user too, but were never said in a chat. */
+export const NOTICES: Types = [100, 199];
+export const SYSTEM_NOTICES: Types = [MessageType.RECHARGE, MessageType.BROADCAST];
+
+const isWithin =
+  ([first, last]: Types) =>
+  (type: number | null): boolean =>
+    type !== null && type >= first && type <= last;
+export const isChatType = isWithin([MessageType.TEXT, MessageType.VOICE]);
+export const isFileType = isWithin([MessageType.PICTURE, MessageType.VOICE]);
+export const isNotice = isWithin(NOTICES);
+export const isSystemType = isWithin(SYSTEM_NOTICES);
 
 /** One partner's or one group's messages. Ids of users and of groups may be equal. */
 export interface ConversationKey {
