@@ -77,14 +77,6 @@ export class OnCopyValueEvent {}
 // Live rooms. Rooms can lie on top of each other, so these say which one they mean;
 // without a `roomId` they are for the room on top.
 
-/** A line typed in full screen, for the room that owns the chat. */
-export class OnCommentEvent {
-  constructor(
-    readonly content: string,
-    readonly roomId?: string,
-  ) {}
-}
-
 /** 0 high, 1 standard definition. */
 export class OnChooseLineEvent {
   constructor(
@@ -106,8 +98,6 @@ export class OnRefreshProphesyEvent {
     readonly roomId?: string,
   ) {}
 }
-
-export class OnCloseExistLiveroomEvent {}
 
 // Lists, videos, news
 

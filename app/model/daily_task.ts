@@ -63,18 +63,6 @@ export const FollowItem = record('FollowItem', {
 });
 export type FollowItem = RecordOf<typeof FollowItem>;
 
-/** A row of the task list. `state`: 0 to do, 2 reward waiting, 3 all taken. */
-export const DailyTaskState = record('DailyTaskState', {
-  name: always(text),
-  exp: always(text),
-  total: always(text),
-  cover: always(text),
-  state: always(int),
-  type: always(int),
-  para: always(text),
-});
-export type DailyTaskState = RecordOf<typeof DailyTaskState>;
-
 /** Rewards for the first to the seventh day of signing in. */
 export const DailySilver = record('DailySilver', {
   day1: one(() => Day1),

@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import type { GameScoreList } from '../../model/game_score';
-import { ThemeStyles } from '../../theme/theme_styles';
 import { LoadedScroll } from '../../widget/lists/loaded_scroll';
 import { getItem } from './game_score_item';
 import type { ScoreListState } from './score_list_state';
@@ -71,9 +70,7 @@ function Rows({ rows, scroller }: { rows: GameScoreList[]; scroller: RefObject<H
         {(row) => (
           <div key={rowKey(row)}>
             {isHeading(row) ? (
-              <h2
-                className={`mb-[0.06rem] flex h-[0.48rem] items-center justify-center ${ThemeStyles.ts_24_606972}`}
-              >
+              <h2 className="mb-[0.06rem] flex h-[0.48rem] items-center justify-center text-[0.24rem] text-slate">
                 {row.homeName}
               </h2>
             ) : (

@@ -1,11 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import {
-  OnChooseLineEvent,
-  OnCommentEvent,
-  OnRefreshFollowStatusEvent,
-  OnRefreshProphesyEvent,
-} from '../../eventbus/events';
+import { OnChooseLineEvent, OnRefreshFollowStatusEvent, OnRefreshProphesyEvent } from '../../eventbus/events';
 import { reply } from '../../platform/reply_for_test';
 import { send } from '../../platform/transport';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -153,12 +148,14 @@ test('events without a room id are for the room on top; others for the one they 
   const below = await enter({ id: 'below' });
   delete answers['GET live'];
   const above = await enter({ id: 'above' });
-  HotEventBusUtils.fire(new OnCommentEvent('上'));
-  HotEventBusUtils.fire(new OnCommentEvent('下', 'below'));
+  const definitions = () => [below.session.definition, above.session.definition];
+  HotEventBusUtils.fire(new OnChooseLineEvent(1));
   await settle();
-  const said = ({ socket }: typeof below) =>
-    socket.texts.map((text) => JSON.parse(text)).flatMap(({ content }) => content ?? []);
-  expect([said(below), said(above)]).toEqual([['下'], ['上']]);
+  expect(definitions()).toEqual([0, 1]);
+  HotEventBusUtils.fire(new OnChooseLineEvent(0));
+  HotEventBusUtils.fire(new OnChooseLineEvent(1, 'below'));
+  await settle();
+  expect(definitions()).toEqual([1, 0]);
 });
 
 test('merges newer records into its own, save for what the chat reported meanwhile', async () => {

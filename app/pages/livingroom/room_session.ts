@@ -1,12 +1,7 @@
 // An open live room: one record, one chat, one player. The portrait page, the tabbed page with its tabs, and
 // full screen are views of it: they read its fields and call its methods.
 import { makeAutoObservable, observable, reaction, runInAction, when } from 'mobx';
-import {
-  OnChooseLineEvent,
-  OnCloseExistLiveroomEvent,
-  OnCommentEvent,
-  OnRefreshProphesyEvent,
-} from '../../eventbus/events';
+import { OnChooseLineEvent, OnRefreshProphesyEvent } from '../../eventbus/events';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -115,13 +110,9 @@ export class RoomSession implements TalkingRoom {
   initState(): void {
     openRooms.push(this);
     this.#life.add(keepAwake());
-    this.#life.on(OnCloseExistLiveroomEvent, () => this.leave());
     FollowUtil.hear(this.#life, (id) => (id === this.id ? this.anchorEntity : undefined));
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (this.isMeant(roomId)) this.chooseLine(line);
-    });
-    this.#life.on(OnCommentEvent, ({ content, roomId }) => {
-      if (this.isMeant(roomId)) this.chat.say(content);
     });
     this.#life.on(OnRefreshProphesyEvent, ({ data, roomId }) => {
       const [stake] = data.wager;

@@ -1,5 +1,4 @@
 // What belongs to a short video: its numbers and marks, its author, and others like it.
-import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { ask, rowsOf } from '../../http/ask';
@@ -9,11 +8,11 @@ import { DateUtil } from '../../utils/date_util';
 import { Loaded } from '../../utils/loaded';
 import { ownPicture } from '../../utils/pictures';
 import { StorySheets } from '../../utils/story_sheets';
-import { SubStringUtil } from '../../utils/sub_string_util';
 import { FollowText } from '../../widget/buttons/follow_text';
 import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { LoadedView } from '../../widget/lists/loaded_view';
 import { FaceImage } from '../../widget/pictures/face_image';
+import { CountMark } from './count_mark';
 import { VideoRecordItem } from './video_record_item';
 import { collections, followAuthor, likes, openAuthor, videos } from './videos';
 
@@ -51,21 +50,24 @@ const Marks = observer(function Marks({ video }: { video: Video }) {
   const { isCollect, isGood } = video;
   return (
     <div className="flex py-16">
-      <Mark
+      <CountMark
+        isLarge
         icon={isCollect ? 'video_message/icon2_collect_pressed' : 'video_message/icon2_collect'}
         label="收藏"
         count={video.collect}
         isSet={isCollect}
         onClick={() => void collections.tap(video)}
       />
-      <Mark
+      <CountMark
+        isLarge
         icon={isGood ? 'video_message/icon2_heart_pressed' : 'video_message/icon2_heart'}
         label="点赞"
         count={video.good}
         isSet={isGood}
         onClick={() => void likes.tap(video)}
       />
-      <Mark
+      <CountMark
+        isLarge
         icon="video_message/icon2_share"
         label="分享"
         count={video.share}
@@ -74,31 +76,6 @@ const Marks = observer(function Marks({ video }: { video: Video }) {
     </div>
   );
 });
-
-interface MarkProps {
-  icon: string;
-  label: string;
-  count: number;
-  isSet?: boolean;
-  onClick: () => void;
-}
-
-function Mark({ icon, label, count, isSet, onClick }: MarkProps) {
-  return (
-    <button
-      className={clsx(
-        'pressable flex flex-1 flex-col items-center gap-4 text-12',
-        isSet ? 'text-[#fe5467]' : 'text-ink',
-      )}
-      aria-label={label}
-      aria-pressed={isSet}
-      onClick={onClick}
-    >
-      <img src={ownPicture(icon)} alt="" className="size-36" />
-      {SubStringUtil.formatSubString(count)}
-    </button>
-  );
-}
 
 const Author = observer(function Author({ video }: { video: Video }) {
   return (

@@ -1,10 +1,9 @@
 // What the large cards of short videos are made of: the cover with its texts, and the row of marks below it.
-import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { Video } from '../../model/video';
 import { DateUtil } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
-import { SubStringUtil } from '../../utils/sub_string_util';
+import { CountMark } from './count_mark';
 import { collections, likes } from './videos';
 
 /** On the cover. */
@@ -54,15 +53,15 @@ export const VideoMarks = observer(function VideoMarks({
 }) {
   return (
     <div className="flex h-44 text-14">
-      <Mark
+      <CountMark
         icon={video.isCollect ? 'common/icon_star_selected' : 'common/icon_star'}
         label="收藏"
         count={video.collect}
         isSet={video.isCollect}
         onClick={() => void collections.tap(video)}
       />
-      <Mark icon="common/icon_comment" label="评论" count={video.comment} onClick={onComment} />
-      <Mark
+      <CountMark icon="common/icon_comment" label="评论" count={video.comment} onClick={onComment} />
+      <CountMark
         icon={video.isGood ? 'common/icon_heart_selected' : 'common/icon_heart'}
         label="点赞"
         count={video.good}
@@ -72,31 +71,3 @@ export const VideoMarks = observer(function VideoMarks({
     </div>
   );
 });
-
-interface MarkProps {
-  icon: string;
-  label: string;
-  count: number;
-  isSet?: boolean;
-  /** Left out: only a count. */
-  onClick?: () => void;
-}
-
-function Mark({ icon, label, count, isSet, onClick }: MarkProps) {
-  const Box = onClick ? 'button' : 'span';
-  return (
-    <Box
-      className={clsx(
-        'flex flex-1 items-center justify-center gap-6',
-        onClick && 'pressable',
-        isSet ? 'text-[#fe5467]' : 'text-ink',
-      )}
-      aria-label={label}
-      aria-pressed={isSet}
-      onClick={onClick}
-    >
-      <img src={ownPicture(icon)} alt="" className="size-24" />
-      {SubStringUtil.formatSubString(count)}
-    </Box>
-  );
-}
