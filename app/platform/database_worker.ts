@@ -31,6 +31,7 @@ const ANSWERS_WITHIN = 200;
  * Looking now and then keeps them; a phone that slept finds them gone.
  */
 const LOOKS_EVERY = 120_000;
+const MOST_SIGNS = 9;
 
 let sqlite: Sqlite;
 let place: Place;
@@ -99,9 +100,20 @@ async function openFile(): Promise<Sqlite> {
   file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
   const opened = new Sqlite(sqlite3, file);
   opened.create(schema);
-  const sibling = await (await findFolder(directory)).getFileHandle('sign', { create: true });
-  files = { pool, sign: await sibling.createSyncAccessHandle() };
+  const sign = await putSign(await findFolder(directory));
+  files = sign && { pool, sign };
   return opened;
+}
+
+/** Names that the browser has forgotten stay useless for as long as the private window is open. */
+async function putSign(folder: FileSystemDirectoryHandle): Promise<Sign | undefined> {
+  for (let number = 1; number <= MOST_SIGNS; number++) {
+    const file = await folder.getFileHandle(`sign${number}`, { create: true });
+    const sign = await file.createSyncAccessHandle();
+    if (sign.getSize() === 0) return sign;
+    sign.close();
+  }
+  return undefined;
 }
 
 async function findFolder(path: string): Promise<FileSystemDirectoryHandle> {
