@@ -32,11 +32,12 @@ export const IndexPage = observer(function IndexPage() {
   return (
     <div className="flex h-full flex-col bg-white">
       <div className="relative grow">
-        {/* Moved aside too, so that what a hidden tab shows doesn't count as being in view. */}
+        {/* Moved aside too, so that what a hidden tab shows doesn't count as being in view. Not by a translation: after
+            the phone was turned, WebKit would leave parts of the tab blank. */}
         {TABS.map(({ title, page: Tab }, index) => (
           <div
             key={title}
-            className={clsx('absolute inset-0', index !== state.tab && 'invisible translate-x-full')}
+            className={clsx('absolute inset-0', index !== state.tab && 'invisible -right-full left-full')}
             inert={index !== state.tab}
           >
             {state.built.has(index) && (

@@ -1,6 +1,6 @@
 // Pages side by side that are swiped.
-import useEmblaCarousel from 'embla-carousel-react';
-import { useCallback } from 'react';
+import useEmblaCarousel, { type UseEmblaCarouselType } from 'embla-carousel-react';
+import { useCallback, useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { afterLayout } from '../after_layout';
 
@@ -24,5 +24,16 @@ export function useCarousel(options?: Options) {
     },
     [setViewport],
   );
+  useEffect(() => {
+    carousel?.on('resize', drawAnew);
+  }, [carousel]);
   return [viewport, carousel] as const;
+}
+
+/** After a phone was turned, WebKit would cut what lay aside to its size of before. */
+function drawAnew(carousel: NonNullable<UseEmblaCarouselType[1]>): void {
+  const { style } = carousel.rootNode();
+  style.visibility = 'hidden';
+  void carousel.rootNode().offsetWidth;
+  style.visibility = '';
 }
