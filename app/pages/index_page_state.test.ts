@@ -11,8 +11,7 @@ import {
   OnRefreshVideoStopEvent,
   OnSwitchHomeTabEvent,
 } from '../eventbus/events';
-import { reply } from '../platform/reply_for_test';
-import { send } from '../platform/transport';
+import { backendAnswers } from '../http/backend_for_test';
 import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
@@ -56,10 +55,7 @@ beforeEach(async () => {
   localStorage.clear();
   await SpUtil.getInstance();
   signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
-  vi.mocked(send).mockImplementation(async ({ url }) => {
-    if (url.startsWith('/api/live?')) return reply({ id: '9', layout: 1 });
-    return reply(url.includes('prophesy') ? '{"minWager":20}' : null);
-  });
+  backendAnswers({ 'GET live': { id: '9', layout: 1 }, 'GET config/dict?key=prophesy': '{"minWager":20}' });
   page = new IndexPageState();
   page.initState();
   await wait();
@@ -167,7 +163,7 @@ test('a tapped notice opens its room; one that only arrives doesn’t', async ()
   await wait();
   expect(opened()).toEqual([LivingRoomWithProphesyPage]);
 
-  vi.mocked(send).mockResolvedValue(reply({ message: '直播间不存在' }, 400));
+  backendAnswers({ 'GET live': [400, { message: '直播间不存在' }] });
   notify({ type: '1', id: '10', tapped: true });
   await wait();
   expect([opened().length, toasts.message]).toEqual([1, '直播间不存在']);

@@ -3,13 +3,14 @@ import { runInAction } from 'mobx';
 import { type ComponentType, isValidElement } from 'react';
 import { vi } from 'vitest';
 import { Constant } from '../constant/constant';
-import { reply } from '../platform/reply_for_test';
-import { type Exchange, type Reply, send } from '../platform/transport';
 import { UserInfo } from '../model/user_info';
 import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
 import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
+import { asked, backendAnswers } from '../http/backend_for_test';
+
+export { asked, backendAnswers };
 
 export const ann = {
   id: 'ann',
@@ -23,42 +24,13 @@ const said: string[] = [];
 /** What the user was told, in order. */
 export const told = () => said;
 
-/** Requests as "METHOD path", with what they sent. */
-export const asked: { request: string; body: unknown }[] = [];
-
-type Answers = Record<string, unknown>;
-let answers: Answers;
-
-const isReply = (value: unknown): value is [number, unknown] => Array.isArray(value);
-
-/**
- * By "METHOD path", with or without its query: a body, `[status, body]`, or null for no network; a promise of one to
- * answer later, or a function that makes it of what was sent.
- */
-export function backendAnswers(next: Answers): void {
-  answers = next;
-}
-
-async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
-  const request = `${method} ${url.replace('/api/', '')}`;
-  const sent: unknown = typeof body === 'string' ? JSON.parse(body) : body;
-  asked.push({ request, body: sent });
-  const known = [request, request.replace(/\?.*/, '')].find((each) => each in answers);
-  const given = known ? answers[known] : 'ok';
-  const found: unknown = await (typeof given === 'function' ? given(sent) : given);
-  if (found === null) return null;
-  const [status, content] = isReply(found) ? found : [200, found];
-  return reply(content, status);
-}
-
 export async function startPhone(): Promise<void> {
   vi.useFakeTimers({ now: 0 });
   localStorage.clear();
   await SpUtil.getInstance();
   signedIn.reload();
-  vi.mocked(send).mockImplementation(answer);
   vi.spyOn(toasts, 'show').mockImplementation((message) => void (message && said.push(message)));
-  answers = {};
+  backendAnswers({});
   asked.length = said.length = 0;
   runInAction(() => {
     pageStack.entries.clear();

@@ -2,8 +2,8 @@
 import { runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
+import { asked, backendAnswers } from '../http/backend_for_test';
 import { DioManager } from '../http/dio_manager';
-import { ServiceUrl } from '../http/service_url';
 import { UserInfo } from '../model/user_info';
 import { agentId } from '../platform/agent';
 import { preferences } from '../platform/preferences';
@@ -12,17 +12,17 @@ import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../http/signed_in';
 import { UserInfoUtil } from './user_info_util';
 
+vi.mock('../platform/transport');
+vi.mock('../platform/debug_log');
 vi.mock('../platform/agent', () => ({ agentId: vi.fn(async () => 'agent7') }));
-
-const settled = Promise.resolve({ ok: true as const, text: null });
-const get = vi.spyOn(DioManager.prototype, 'get').mockReturnValue({ settled });
-const post = vi.spyOn(DioManager.prototype, 'postMap').mockReturnValue({ settled });
 
 beforeEach(async () => {
   localStorage.clear();
   await SpUtil.getInstance();
   signedIn.reload();
   vi.clearAllMocks();
+  backendAnswers({});
+  asked.length = 0;
 });
 
 const ann = () => UserInfo.create({ id: 'ann', token: 'token-ann', username: '安', password: 'open sesame' });
@@ -45,7 +45,7 @@ test('signing out clears the user and the unread counters, and tells the backend
   expect(signedIn.copy()).toEqual(UserInfo.create());
   expect(['showReddot', 'fansCount', 'systemCount'].map(SpUtil.getInt)).toEqual([0, 0, 0]);
   DioManager.getInstance().signOut();
-  expect(get.mock.calls).toEqual([[ServiceUrl.DO_LOGOUT]]);
+  expect(asked).toMatchObject([{ request: 'GET user/logout' }]);
 });
 
 test('a newer record is stored only while the same user is signed in', () => {
@@ -85,8 +85,8 @@ test('the agent is reported at most once an installation, even if that fails', a
   vi.mocked(agentId).mockResolvedValueOnce('');
   await UserInfoUtil.doAgent();
   await UserInfoUtil.doAgent();
-  expect([vi.mocked(agentId).mock.calls.length, post.mock.calls.length]).toEqual([1, 0]);
+  expect([vi.mocked(agentId).mock.calls.length, asked.length]).toEqual([1, 0]);
   SpUtil.putBool('AGENT_USED', false);
   await UserInfoUtil.doAgent();
-  expect(post.mock.calls[0]?.slice(0, 2)).toEqual([ServiceUrl.POST_AGENT_USER, { id: 'agent7' }]);
+  expect(asked).toEqual([{ request: 'POST agent/user', body: { id: 'agent7' } }]);
 });

@@ -1,15 +1,14 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
-import { DioManager } from '../../http/dio_manager';
-import { ServiceUrl } from '../../http/service_url';
+import { asked, backendAnswers } from '../../http/backend_for_test';
 import { PageStack, PopRoute } from '../../routers/page_stack';
 import { ModifyAnchorState } from './modify_anchor_page';
 
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+
 test('a notice of a room stays one paragraph with its links; what was refused stays to be tried again', async () => {
-  let isRefused = true;
-  const put = vi.spyOn(DioManager.prototype, 'put').mockImplementation(() => ({
-    settled: Promise.resolve(isRefused ? { ok: false, message: '不行' } : { ok: true, text: null }),
-  }));
+  backendAnswers({ 'PUT room/notice': [400, { message: '不行' }] });
   const callback = vi.fn();
   const page = new PageStack().push(PopRoute(() => null, {}));
   const state = new ModifyAnchorState(page, {
@@ -25,9 +24,9 @@ test('a notice of a room stays one paragraph with its links; what was refused st
     false,
     '<p>欢迎</p><a href="x.y?a&amp;b" target="_self">x.y?a&amp;b</a>',
   ]);
-  isRefused = false;
+  backendAnswers({});
   await state.save();
   const notice = '<p>欢迎<a href="x.y?a&amp;b" target="_self">x.y?a&amp;b</a></p>';
-  expect(put).toHaveBeenLastCalledWith(ServiceUrl.DO_ROOM_NOTICE, { id: '1', notice, noticeState: true });
+  expect(asked.at(-1)).toEqual({ request: 'PUT room/notice', body: { id: '1', notice, noticeState: true } });
   expect([callback.mock.calls, page.isClosing]).toEqual([[[notice]], true]);
 });

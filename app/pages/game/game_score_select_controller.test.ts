@@ -1,12 +1,15 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
-import { DioManager } from '../../http/dio_manager';
+import { backendAnswers } from '../../http/backend_for_test';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { GameScoreSelect } from '../../routers/pages';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
 import { GameScoreSelectController } from './game_score_select_controller';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
 
 const competitions = [
   { id: 60, type: 2, letter: 'Z', name: '甲' },
@@ -18,9 +21,7 @@ const competitions = [
 beforeEach(async () => {
   await SpUtil.getInstance();
   runInAction(() => (Constant.ballType = 2));
-  vi.spyOn(DioManager.prototype, 'get').mockReturnValue({
-    settled: Promise.resolve({ ok: true, text: JSON.stringify(competitions) }),
-  });
+  backendAnswers({ 'GET config/dict?key=competition': competitions });
 });
 afterEach(() => SpUtil.putString('competition_select_key2', null));
 

@@ -1,8 +1,7 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { DioManager, type Fields } from '../../http/dio_manager';
-import { ServiceUrl } from '../../http/service_url';
+import { asked, backendAnswers } from '../../http/backend_for_test';
 import { signedIn } from '../../http/signed_in';
 import { Recommend } from '../../model/recommend';
 import { UserInfo } from '../../model/user_info';
@@ -15,19 +14,19 @@ import { HomeTabBarState } from './home_tab_bar_state';
 import { openRecommend } from './open_recommend';
 import { SEARCH_INSTRUCTION } from './hot_keywords';
 
-/** What the backend answers, by address; everything else is an empty list. */
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
+
 let answers: Record<string, unknown>;
-let asked: { url: string; data: Fields }[];
+const requests = () => asked.map(({ request }) => request.replace('GET ', ''));
+const paths = () => requests().map((request) => request.replace(/\?.*/, ''));
 const wait = (milliseconds = 0) => vi.advanceTimersByTimeAsync(milliseconds);
 
 beforeEach(async () => {
   vi.useFakeTimers();
   answers = {};
-  asked = [];
-  vi.spyOn(DioManager.prototype, 'get').mockImplementation((url, data = {}) => {
-    asked.push({ url, data });
-    return { settled: Promise.resolve({ ok: true, text: JSON.stringify(answers[url] ?? []) }) };
-  });
+  asked.length = 0;
+  backendAnswers(answers, []);
   await SpUtil.getInstance();
 });
 afterEach(() => {
@@ -40,30 +39,24 @@ test('the recommended tab asks for everything at each refresh, another only for 
   const recommended = new HomeLivingRoomListController(RECOMMENDED);
   const football = new HomeLivingRoomListController(7);
   football.initState();
-  expect(asked).toMatchObject([{ url: ServiceUrl.GET_CLASSIFY, data: { page: 1, num: 20, roomTypeId: 7 } }]);
-  asked = [];
+  expect(requests()).toEqual([expect.stringMatching(/^live\/list\?page=1&num=20&roomTypeId=7&/)]);
+  asked.length = 0;
   recommended.initState();
   await wait();
-  expect(asked.map(({ url }) => url).toSorted()).toEqual(
-    [
-      ServiceUrl.GET_CLASSIFY,
-      ServiceUrl.GET_RECOMMEND_LIST,
-      ServiceUrl.GET_RECOMMEND_NEWS_DEFAULT,
-      ServiceUrl.GET_HOT_ANCHOR,
-      ServiceUrl.GET_GAME_CURRENT,
-    ].toSorted(),
+  expect(paths().toSorted()).toEqual(
+    ['live/list', 'recommend/list', 'recommend/news/default', 'anchor/hot', 'match/runing'].toSorted(),
   );
-  expect(asked[0].data.roomTypeId).toBeUndefined();
+  expect(requests()[0]).not.toContain('roomTypeId');
 
   // Follows change the hot anchors; an empty answer doesn't take them away.
-  asked = [];
-  answers[ServiceUrl.GET_HOT_ANCHOR] = [{ id: '1' }];
+  asked.length = 0;
+  answers['GET anchor/hot'] = [{ id: '1' }];
   HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('1', true));
   await wait();
-  answers[ServiceUrl.GET_HOT_ANCHOR] = [];
+  answers['GET anchor/hot'] = [];
   HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('1', false));
   await wait();
-  expect(asked.map(({ url }) => url)).toEqual([ServiceUrl.GET_HOT_ANCHOR, ServiceUrl.GET_HOT_ANCHOR]);
+  expect(paths()).toEqual(['anchor/hot', 'anchor/hot']);
   expect(recommended.hotAnchorList.map(({ id }) => id)).toEqual(['1']);
   recommended.dispose();
   football.dispose();
@@ -75,13 +68,13 @@ test.each([
   [3, GoodLookingDetailPage],
   [4, undefined],
 ])('a banner of type %i opens what it points to', async (type, page) => {
-  answers = { [ServiceUrl.GET_LIVE]: { id: '9', layout: 2 }, [ServiceUrl.GET_STORY]: { id: '9' } };
+  backendAnswers({ 'GET live': { id: '9', layout: 2 }, 'GET story': { id: '9' } });
   const banner = Recommend.create({ type, linkId: '9&x' });
   await Promise.all(type === 1 ? [openRecommend(banner)] : [openRecommend(banner), openRecommend(banner)]);
   expect(
     pageStack.entries.filter(({ isClosing }) => !isClosing).map(({ route }) => route.element.type),
   ).toEqual(page ? [page] : []);
-  for (const { data } of asked) expect(Object.values(data)).toEqual(['9&x']);
+  for (const request of requests()) expect(request).toMatch(/^\w+\?\w+=9%26x$/);
 });
 
 test('room types that come late are taken in; those that were there stay as they were', () => {
@@ -100,7 +93,7 @@ test('room types that come late are taken in; those that were there stay as they
 });
 
 test('the hint goes round the hot keywords, a quarter of a minute each', async () => {
-  answers[ServiceUrl.GET_RECOMMEND_LIST] = [{ title: '一' }, { title: '二' }];
+  answers['GET recommend/list'] = [{ title: '一' }, { title: '二' }];
   const header = new HomeTabBarState();
   expect(header.hint).toBe(SEARCH_INSTRUCTION);
   header.initState();
@@ -114,7 +107,7 @@ test('the hint goes round the hot keywords, a quarter of a minute each', async (
 });
 
 test('home begins with what its user saw at last, and shows it to nobody else', async () => {
-  answers[ServiceUrl.GET_CLASSIFY] = [{ id: '1', isFollow: true }];
+  answers['GET live/list'] = [{ id: '1', isFollow: true }];
   const recalled = () => {
     const home = new HomeLivingRoomListController(RECOMMENDED);
     return [home.recall(), home.liveList.rows.map(({ id }) => id)];

@@ -1,8 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnChooseLineEvent, OnRefreshFollowStatusEvent, OnRefreshProphesyEvent } from '../../eventbus/events';
-import { reply } from '../../platform/reply_for_test';
-import { send } from '../../platform/transport';
+import { asked, backendAnswers } from '../../http/backend_for_test';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { ProphesyData, Wager } from '../../model/prophesy';
 import { UserInfo } from '../../model/user_info';
@@ -33,16 +32,12 @@ vi.mock('../../platform/connection', () => ({
 }));
 
 const open: RoomSession[] = [];
-/** Answers by path and method; everything else is an empty list. */
 let answers: Record<string, unknown>;
 
 beforeEach(async () => {
   vi.useFakeTimers();
   answers = { 'GET prophesy': { data: [], now: 0 }, 'GET ban': '0' };
-  vi.mocked(send).mockImplementation(async ({ method, url }) => {
-    const path = url.replace('/api/', '').split('?')[0];
-    return reply(await (answers[`${method} ${path}`] ?? []));
-  });
+  backendAnswers(answers, []);
   await SpUtil.getInstance();
   signedIn.save(UserInfo.create({ id: 'me', token: 't', username: '我' }));
 });
@@ -289,9 +284,9 @@ test('the countdown waits for a line that is being written, and ends with the ro
 
 test('a reminder tapped twice is set once', async () => {
   const { session } = await enter();
-  vi.mocked(send).mockClear();
+  asked.length = 0;
   await Promise.all([session.doRemindOrDelete(), session.doRemindOrDelete()]);
-  expect(vi.mocked(send)).toHaveBeenCalledTimes(1);
+  expect(asked).toHaveLength(1);
   expect(session.anchorEntity.isRemind).toBe(true);
 });
 

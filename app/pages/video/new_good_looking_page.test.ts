@@ -1,17 +1,16 @@
 // @vitest-environment jsdom
-import { afterEach, expect, test, vi } from 'vitest';
-import { DioManager } from '../../http/dio_manager';
+import { expect, test, vi } from 'vitest';
+import { backendAnswers } from '../../http/backend_for_test';
 import { CustomRoute, PageEntry, pageStack } from '../../routers/page_stack';
 import { NewGoodLookingPageState } from './new_good_looking_page';
 import type { StoryPlayer } from './story_player';
 
-afterEach(() => vi.restoreAllMocks());
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
 
 test('a refresh brings another order, unless somebody has begun to watch meanwhile', async () => {
   let order = ['1', '2', '3'];
-  vi.spyOn(DioManager.prototype, 'get').mockImplementation(() => ({
-    settled: Promise.resolve({ ok: true, text: JSON.stringify(order.map((id) => ({ id }))) }),
-  }));
+  backendAnswers({}, () => order.map((id) => ({ id })));
   const stories = {
     video: null as unknown,
     async show(video: unknown) {

@@ -4,7 +4,7 @@ import { runInAction } from 'mobx';
 import { act } from 'react';
 import { type Root, createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DioManager, type Outcome } from '../../http/dio_manager';
+import { asked, backendAnswers } from '../../http/backend_for_test';
 import { signedIn } from '../../http/signed_in';
 import { VerisonInfo } from '../../model/config';
 import { UserInfo } from '../../model/user_info';
@@ -17,6 +17,9 @@ import { ListDialogWidget } from './list_dialog_widget';
 import { ModifyValueDialog } from './modify_value_dialog';
 import { ShowConfirmDialog } from './show_confirm_dialog';
 import { UpdateDialog } from './update_dialog';
+
+vi.mock('../../platform/transport');
+vi.mock('../../platform/debug_log');
 
 const Page = () => <p>page</p>;
 let root: Root;
@@ -126,28 +129,25 @@ test('a value is handed back trimmed; blanks alone keep the dialog open', async 
 
 test('a tag is saved once, behind the others; a failure keeps the dialog and its text', async () => {
   const refreshTags = vi.fn();
-  let answer: (outcome: Outcome) => void = () => {};
-  const put = vi.spyOn(DioManager.prototype, 'put').mockImplementation(() => ({
-    settled: new Promise((resolve) => (answer = resolve)),
-  }));
+  let answer: (reply: unknown) => void = () => {};
+  backendAnswers({ 'PUT room/tags': () => new Promise((resolve) => (answer = resolve)) });
   act(() => void FunctionUtil.popDialog(AddTagsDialog, { id: '7', tags: ['x', 'y'], refreshTags }));
 
   await type('a,b');
   await tap('保存');
-  expect(put).not.toHaveBeenCalled();
+  expect(asked).toEqual([]);
 
   await type(' c ');
   await tap('保存');
   await tap('保存');
-  expect(put).toHaveBeenCalledTimes(1);
-  expect(put.mock.calls[0]?.[1]).toEqual({ id: '7', tags: 'x,y,c' });
-  await act(async () => answer({ ok: false, message: '网络异常' }));
+  expect(asked).toEqual([{ request: 'PUT room/tags', body: { id: '7', tags: 'x,y,c' } }]);
+  await act(async () => answer([400, { message: '网络异常' }]));
   expect(toasts.message).toBe('网络异常');
   expect(names()).toEqual([Page, AddTagsDialog]);
   expect(document.querySelector('input')?.value).toBe(' c ');
 
   await tap('保存');
-  await act(async () => answer({ ok: true, text: null }));
+  await act(async () => answer('ok'));
   expect(refreshTags.mock.calls).toEqual([['c']]);
   expect(names()).toEqual([Page]);
 });

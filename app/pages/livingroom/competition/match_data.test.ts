@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { autorun, observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DioManager, type Outcome } from '../../../http/dio_manager';
+import { asked, backendAnswers } from '../../../http/backend_for_test';
 import { BASKETBALL, type BallType, FOOTBALL } from '../../../model/game_model';
 import { MatchData } from './match_data';
 import { OddsChanges } from './odds_changes_page';
 import { EUROPE } from './odds_tables';
+
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
 
 const side = { home: 1, away: 2 };
 const stats = {
@@ -24,26 +27,22 @@ const empty = { list: [], min: [], max: [], average: [] };
 
 let status = 4;
 let isOffline = false;
-/** Path and query of every request. */
-let asked: string[] = [];
+const requests = () => asked.map(({ request }) => request.replace('GET ', ''));
 
 beforeEach(() => {
   vi.useFakeTimers();
-  [status, isOffline, asked] = [4, false, []];
-  vi.spyOn(DioManager.prototype, 'get').mockImplementation((url, data = {}) => {
-    const path = url.replace(/^.*?((foot|basket)ball)/, '$1');
-    asked.push(`${path}?${new URLSearchParams(data as Record<string, string>)}`);
-    const answers: Record<string, unknown> = {
-      'football/detail': { detail: { status_id: status }, incidents: [], stats },
-      'basketball/detail': { detail: { status_id: status }, home_stats: [], away_stats: [] },
-      'football/lineup': { home: lineup, away: lineup },
-      'football/odds': { asia: empty, bs: empty, eu: empty },
-      'football/odds/detail': [],
-    };
-    const text = JSON.stringify(answers[path] ?? {});
-    const outcome: Outcome = isOffline ? { ok: false, message: '网络异常' } : { ok: true, text };
-    return { settled: Promise.resolve(outcome) };
-  });
+  [status, isOffline, asked.length] = [4, false, 0];
+  const whileOnline = (answer: () => unknown) => () => (isOffline ? null : answer());
+  backendAnswers(
+    {
+      'GET football/detail': whileOnline(() => ({ detail: { status_id: status }, incidents: [], stats })),
+      'GET basketball/detail': () => ({ detail: { status_id: status }, home_stats: [], away_stats: [] }),
+      'GET football/lineup': { home: lineup, away: lineup },
+      'GET football/odds': { asia: empty, bs: empty, eu: empty },
+      'GET football/odds/detail': [],
+    },
+    {},
+  );
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -52,9 +51,9 @@ afterEach(() => {
 
 /** The requests of the next so many seconds. */
 async function during(seconds: number) {
-  asked = [];
+  asked.length = 0;
   await vi.advanceTimersByTimeAsync(seconds * 1000);
-  return asked;
+  return requests();
 }
 
 function show(matchId: number, ballType: BallType = FOOTBALL) {
@@ -73,7 +72,7 @@ test('the score is reloaded on every tab, with what moves in the one in sight, u
   match.showTab(2);
   expect(await during(10)).toEqual([SITUATION]);
   match.showTab(4);
-  expect(asked.at(-1)).toBe('football/odds?id=7');
+  expect(requests().at(-1)).toBe('football/odds?id=7');
   expect(await during(10)).toEqual([SITUATION, 'football/odds?id=7']);
   match.showTab(0);
 
@@ -88,7 +87,7 @@ test('the score is reloaded on every tab, with what moves in the one in sight, u
   turn('visible');
   expect(await during(1)).toEqual([SITUATION]);
   match.showTab(4);
-  expect(asked.at(-1)).toBe('football/odds?id=7');
+  expect(requests().at(-1)).toBe('football/odds?id=7');
   match.dispose();
   expect(await during(60)).toEqual([]);
   expect(vi.getTimerCount()).toBe(0);
@@ -143,7 +142,7 @@ test('what failed for want of a network comes when it is back', async () => {
   const stop = autorun(() => reasons.push(match.footballSituation.failure));
   await during(60);
   stop();
-  expect(reasons).toEqual(['网络异常']);
+  expect(reasons).toEqual(['您的网络异常，请重试']);
   isOffline = false;
   window.dispatchEvent(new Event('online'));
   expect(await during(1)).toEqual([]);
@@ -162,7 +161,7 @@ test('the changes of a bookmaker reload in place of the odds below, whoever is c
   await during(1);
   expect(await during(10)).toEqual([SITUATION, 'football/odds/detail?id=7&type=1&companyId=31']);
   changes.choose(1);
-  expect(asked.at(-1)).toBe('football/odds/detail?id=7&type=1&companyId=a%26b%3D1');
+  expect(requests().at(-1)).toBe('football/odds/detail?id=7&type=1&companyId=a%26b%3D1');
   expect(await during(10)).toHaveLength(2);
   changes.dispose();
   runInAction(() => (page.isCovered = false));

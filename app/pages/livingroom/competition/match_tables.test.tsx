@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 // Which value stands in which cell, and in which colour: no two values of these answers are alike.
 import { type ComponentType, act } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
-import { DioManager } from '../../../http/dio_manager';
+import { expect, test, vi } from 'vitest';
+import { backendAnswers } from '../../../http/backend_for_test';
 import { BASKETBALL, type BallType, FOOTBALL, Football } from '../../../model/game_model';
-import type { Json, JsonObject } from '../../../model/codec';
+import type { JsonObject } from '../../../model/codec';
 import { PageContext } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { renderForTest } from '../../../widget/render_for_test';
@@ -17,12 +17,8 @@ import { BasketballDataDetailPage } from './odds_changes_page';
 import { BasketballDataPage } from './odds_page';
 import { ASIA, EUROPE, GOALS, type OddsTable } from './odds_tables';
 
-afterEach(() => vi.restoreAllMocks());
-
-function answerWith(answer: Json) {
-  const outcome = { ok: true, text: JSON.stringify(answer) } as const;
-  vi.spyOn(DioManager.prototype, 'get').mockReturnValue({ settled: Promise.resolve(outcome) });
-}
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
 
 const marks = { ff3f51: '+', '28ad24': '-' };
 /** The texts of a part, each with a sign for red (+) or green (-). */
@@ -42,7 +38,7 @@ async function show(
   answer: JsonObject,
   part: 'odds' | 'analysis' | 'footballSituation' | 'basketballSituation',
 ) {
-  answerWith(answer);
+  backendAnswers({}, answer);
   const match = new MatchData(ballType, 7, { isCovered: false });
   await match[part].load();
   const { place } = renderForTest(<Page match={match} />);
@@ -90,7 +86,7 @@ test.each<[BallType, OddsTable, string]>([
   [BASKETBALL, EUROPE, '主胜 客胜 变盘时间 甲 刷新 c- a+ 11:40'],
   [BASKETBALL, GOALS, '大球 大小 小球 变化时间 甲 刷新 a+ b c- 11:40'],
 ])('odds changes, ball type %i, table %i', async (ballType, type, expected) => {
-  answerWith([['a', 'b', 'c', 1, 0, -1, '11:40']]);
+  backendAnswers({}, [['a', 'b', 'c', 1, 0, -1, '11:40']]);
   const match = new MatchData(ballType, 7, { isCovered: false });
   const props = { match, companies: [[31, '甲']], i: 0, type };
   const entry = pageStack.push(CustomRoute(BasketballDataDetailPage, props));

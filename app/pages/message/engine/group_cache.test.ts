@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DioManager } from '../../../http/dio_manager';
-import { ServiceUrl } from '../../../http/service_url';
+import { backendAnswers } from '../../../http/backend_for_test';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
@@ -8,6 +7,9 @@ import { SpUtil } from '../../../platform/sp_util';
 import { GroupCache, membersOf } from './group_cache';
 import { MessageStore } from './message_store';
 import { schema } from './message_tables';
+
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
 
 let mine: string[] | null;
 let members: string[];
@@ -17,16 +19,10 @@ let cache: GroupCache;
 beforeEach(async () => {
   await SpUtil.getInstance();
   members = [];
-  vi.spyOn(DioManager.prototype, 'get').mockImplementation((url) => {
-    const list =
-      url === ServiceUrl.GET_GROUP_LIST
-        ? mine?.map((id) => ({ id, name: id }))
-        : mine && members.map((userId) => ({ userId, nickname: userId }));
-    return {
-      settled: Promise.resolve(
-        list ? { ok: true, text: JSON.stringify(list) } : { ok: false, message: '忙' },
-      ),
-    };
+  const busy = [400, { message: '忙' }];
+  backendAnswers({
+    'GET group/my': () => mine?.map((id) => ({ id, name: id })) ?? busy,
+    'GET member/list': () => (mine ? members.map((userId) => ({ userId, nickname: userId })) : busy),
   });
   store = new MessageStore(await openMemoryDatabase(schema), 'me');
   await store.saveGroup(Group.create({ id: 'old', name: '老群' }));
@@ -36,7 +32,6 @@ beforeEach(async () => {
 afterEach(() => {
   cache.close();
   vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 it('goes by what the phone remembers until the backend answers, and asks it again', async () => {

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Constant } from '../../../constant/constant';
 import { OnPrivateMessageEvent, OnRefreshTaskEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
-import { DioManager } from '../../../http/dio_manager';
+import { backendAnswers } from '../../../http/backend_for_test';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Connection } from '../../../platform/connection';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
@@ -14,6 +14,9 @@ import { MessageStore } from './message_store';
 import { schema } from './message_tables';
 import { Outbox } from './outbox';
 import { serviceClock } from './service_clock';
+
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
 
 const partner = { isGroup: false, id: '7' };
 const life = new Lifetime();
@@ -120,9 +123,7 @@ it('tells screens of what they show, and tasks to the tasks', async () => {
 
 it('lets nothing bring back a group that has ended, until somebody invites again', async () => {
   await SpUtil.getInstance();
-  vi.spyOn(DioManager.prototype, 'get').mockReturnValue({
-    settled: Promise.resolve({ ok: false, message: '忙' }),
-  });
+  backendAnswers({}, [400, { message: '忙' }]);
   const said = (msgId: string, type = 1) => message(msgId, { roomId: 'g', type });
   const stored = async () => (await store.newestOfEach()).map(({ id }) => id);
   await hear('im.receive', said('a'));

@@ -3,8 +3,7 @@ import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
-import { DioManager } from '../../../http/dio_manager';
-import { ServiceUrl } from '../../../http/service_url';
+import { asked, backendAnswers } from '../../../http/backend_for_test';
 import { signedIn } from '../../../http/signed_in';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
@@ -19,40 +18,28 @@ import { serviceClock } from '../engine/service_clock';
 import { Messenger } from '../messenger';
 import { AddFriendState, type PickPurpose } from './add_friend_state';
 
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
+
 const person = (userId: string) => PrivateMessage.create({ userId, nickname: `用户${userId}` });
 const people = ['1', '2', '3', '4'].map(person);
-let sent: [string, unknown][];
-let refused: string[];
+/** What was to be changed. */
+const sent = () => asked.filter(({ request }) => !request.startsWith('GET'));
+let answers: Record<string, unknown>;
 let messenger: Messenger;
 let state: AddFriendState;
 
 beforeEach(async () => {
-  [sent, refused] = [[], []];
+  asked.length = 0;
   await SpUtil.getInstance();
   signedIn.save(UserInfo.create({ id: 'me', username: '我' }));
-  vi.spyOn(DioManager.prototype, 'get').mockImplementation((url) => ({
-    settled: Promise.resolve({
-      ok: true,
-      text: JSON.stringify(url === ServiceUrl.GET_FRIENDS ? people : []),
-    }),
-  }));
-  for (const method of ['postMap', 'delete'] as const) {
-    vi.spyOn(DioManager.prototype, method).mockImplementation((url, fields) => {
-      sent.push([url, fields]);
-      const isRefused = refused.includes(url);
-      return {
-        settled: Promise.resolve(
-          isRefused ? { ok: false, message: '不行' } : { ok: true, text: '{"id":"9"}' },
-        ),
-      };
-    });
-  }
+  answers = { 'GET friends': people, 'POST group': { id: '9' } };
+  backendAnswers(answers, []);
   messenger = new Messenger(new MessageStore(await openMemoryDatabase(schema), 'me'));
 });
 afterEach(() => {
   state.dispose();
   messenger.close();
-  vi.restoreAllMocks();
 });
 
 async function open(purpose: PickPurpose, group?: Group) {
@@ -75,15 +62,19 @@ const idsIn = (group: Group | undefined) => membersOf(group!).map(({ userId }) =
 test('a group whose members could not be added is not made a second time', async () => {
   await open('found');
   await state.act();
-  expect(sent).toEqual([]);
+  expect(sent()).toEqual([]);
   pick('4', '1', '2', '3');
-  refused = [ServiceUrl.DO_GROUP_MEMBER];
+  answers['POST group/member'] = [400, { message: '不行' }];
   await state.act();
   expect(idsIn(messenger.groups.find('9'))).toEqual(['me']);
-  refused = [];
+  delete answers['POST group/member'];
   await state.act();
-  const addition = [ServiceUrl.DO_GROUP_MEMBER, { groupId: '9', userId: '1,2,3,4' }];
-  expect(sent).toEqual([[ServiceUrl.DO_GROUP, { name: '我、用户1、用户2、用户3' }], addition, addition]);
+  const addition = { request: 'POST group/member', body: { groupId: '9', userId: '1,2,3,4' } };
+  expect(sent()).toEqual([
+    { request: 'POST group', body: { name: '我、用户1、用户2、用户3' } },
+    addition,
+    addition,
+  ]);
   expect(idsIn(messenger.groups.find('9'))).toEqual(['me', '1', '2', '3', '4']);
 });
 
@@ -93,7 +84,7 @@ test('whoever is in the group already can be neither added nor unpicked', async 
   pick('2', '3');
   expect(state.count).toBe(2);
   await state.act();
-  expect(sent).toEqual([[ServiceUrl.DO_GROUP_MEMBER, { groupId: '9', userId: '3' }]]);
+  expect(sent()).toEqual([{ request: 'POST group/member', body: { groupId: '9', userId: '3' } }]);
   expect([idsIn(group), page.isClosing]).toEqual([['me', '2', '3'], true]);
 });
 
@@ -106,7 +97,7 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   serviceClock.learn(Date.now() + 86_400_000);
   expect(state.candidates.map(({ userId }) => userId)).toEqual(['2', '3']);
   await state.act();
-  expect(sent).toEqual([]);
+  expect(sent()).toEqual([]);
   pick('2');
   await state.act();
   expect([idsIn(group), ended.mock.calls.length]).toEqual([['me', '3'], 0]);
@@ -120,7 +111,7 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   await open('remove', group);
   pick('3');
   await state.act();
-  expect(sent.at(-1)).toEqual([ServiceUrl.DO_GROUP, { id: '9' }]);
+  expect(sent().at(-1)).toEqual({ request: 'DELETE group', body: { id: '9' } });
   expect(ended).toHaveBeenCalledOnce();
   subscription.cancel();
 });
