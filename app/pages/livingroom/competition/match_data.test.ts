@@ -26,23 +26,19 @@ const lineup = { injury: [], first: [], substitutes: [], replace: [] };
 const empty = { list: [], min: [], max: [], average: [] };
 
 let status = 4;
-let isOffline = false;
+const answers = {
+  'GET football/detail': () => ({ detail: { status_id: status }, incidents: [], stats }),
+  'GET basketball/detail': () => ({ detail: { status_id: status }, home_stats: [], away_stats: [] }),
+  'GET football/lineup': { home: lineup, away: lineup },
+  'GET football/odds': { asia: empty, bs: empty, eu: empty },
+  'GET football/odds/detail': [],
+};
 const requests = () => asked.map(({ request }) => request.replace('GET ', ''));
 
 beforeEach(() => {
   vi.useFakeTimers();
-  [status, isOffline, asked.length] = [4, false, 0];
-  const whileOnline = (answer: () => unknown) => () => (isOffline ? null : answer());
-  backendAnswers(
-    {
-      'GET football/detail': whileOnline(() => ({ detail: { status_id: status }, incidents: [], stats })),
-      'GET basketball/detail': () => ({ detail: { status_id: status }, home_stats: [], away_stats: [] }),
-      'GET football/lineup': { home: lineup, away: lineup },
-      'GET football/odds': { asia: empty, bs: empty, eu: empty },
-      'GET football/odds/detail': [],
-    },
-    {},
-  );
+  [status, asked.length] = [4, 0];
+  backendAnswers(answers, {});
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -134,7 +130,7 @@ test.each([
 });
 
 test('what failed for want of a network comes when it is back', async () => {
-  isOffline = true;
+  backendAnswers({}, null);
   const { match } = show(7);
   await during(1);
   // The reason doesn't flicker while it is tried again.
@@ -143,7 +139,7 @@ test('what failed for want of a network comes when it is back', async () => {
   await during(60);
   stop();
   expect(reasons).toEqual(['您的网络异常，请重试']);
-  isOffline = false;
+  backendAnswers(answers, {});
   window.dispatchEvent(new Event('online'));
   expect(await during(1)).toEqual([]);
   expect(match.footballSituation.value).not.toBeNull();
