@@ -3,7 +3,7 @@
 import { makeAutoObservable, runInAction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import { OnChooseLineEvent } from '../../eventbus/events';
-import { type Answer, ask } from '../../http/ask';
+import type { Answer } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
@@ -16,7 +16,6 @@ import { keepAwake } from '../../platform/wake_lock';
 import { CustomRoute, type PageEntry, TRANSITION, pageStack, showLightSheet } from '../../routers/page_stack';
 import { PersonPage2Widget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
-import { Queue } from '../../utils/queue';
 import { ToastUtil } from '../../utils/toast_util';
 import { RoomChat, type RoomNews } from '../livingroom/chat/room_chat';
 import type { TalkingRoom } from '../livingroom/chat/talking_room';
@@ -24,13 +23,11 @@ import { RoomCode } from '../livingroom/chat/room_protocol';
 import { RoomGifts } from '../livingroom/gifts/room_gifts';
 import { HIGH_DEFINITION } from '../livingroom/stream_address';
 import { openPersonCard } from '../people/open_person_card';
+import { Announcements } from './announcements';
 import { OwnRoom } from './own_room';
 import { LiveFinishPage } from './pages';
 
 const STANDARD_BITRATE = 3;
-/** Viewers wait for what the backend hasn't taken in: it is told again. */
-const TELL_AGAIN_AFTER = 1000;
-const MOST_TELLS = 15;
 
 /** The page of the last that went on the air: nothing that is still to be said of one before concerns it. */
 let latest: PageEntry | null = null;
@@ -58,8 +55,7 @@ export class Broadcast implements TalkingRoom {
   #starts = 0;
   #hiddenSince = Infinity;
   #endBackground = () => {};
-  /** The backend hears of pauses and returns in the order in which they happened. */
-  readonly #told = new Queue();
+  readonly #announcements = new Announcements();
   readonly #page: PageEntry;
 
   constructor(
@@ -167,7 +163,7 @@ export class Broadcast implements TalkingRoom {
     }
     // The stream may end only when the backend knows why; otherwise viewers are told that the broadcast is over.
     const isTrue = () => this.isPaused && !this.isClosed;
-    const told = this.insist(ServiceUrl.DO_ROOM_PAUSE, isTrue);
+    const told = this.#announcements.insist(ServiceUrl.DO_ROOM_PAUSE, isTrue);
     this.publisher.stopPublish(told.then((answer) => isTrue() && this.complain(answer)));
   }
 
@@ -204,7 +200,10 @@ export class Broadcast implements TalkingRoom {
     const wasLive = this.phase === 'live';
     // Otherwise the end of the stream tells it, or it is another phone's that is on the air.
     if (this.publisher.wasOnAir && (this.isPaused || !this.publisher.isOnAir)) {
-      void this.insist(ServiceUrl.DO_ROOM_FINISH, () => latest === this.#page && signedIn.id === this.id);
+      void this.#announcements.insist(
+        ServiceUrl.DO_ROOM_FINISH,
+        () => latest === this.#page && signedIn.id === this.id,
+      );
     }
     this.publisher.stopPublish();
     this.isClosed = true;
@@ -256,28 +255,16 @@ export class Broadcast implements TalkingRoom {
 
   /** Tells the backend that a stream comes. False when none is to come. */
   private async announce(isTrue: () => boolean): Promise<boolean> {
-    const answer = await this.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, { layout: 2, playState: true });
+    const answer = await this.#announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, {
+      layout: 2,
+      playState: true,
+    });
     if (!isTrue()) return false;
     if (!answer.ok) {
       this.complain(answer);
       this.stop();
     }
     return answer.ok;
-  }
-
-  /** Sends it in its turn, if it still holds by then. */
-  private tell(url: string, isTrue: () => boolean, fields = {}): Promise<Answer<unknown>> {
-    return this.#told.add(async () => (isTrue() ? ask.put(url, fields) : { ok: false, message: '' }));
-  }
-
-  /** Until the backend has taken it in, it holds no more, or there is no hope. */
-  private async insist(url: string, isTrue: () => boolean): Promise<Answer<unknown>> {
-    for (let tells = 1; ; tells++) {
-      await network.there();
-      const answer = await this.tell(url, isTrue);
-      if (answer.ok || !isTrue() || tells === MOST_TELLS) return answer;
-      await new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
-    }
   }
 
   /** Not to somebody who has left. */

@@ -8,7 +8,7 @@ import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
 import { type Group, isGroupFlagOn } from '../../../model/group';
-import { FileInfo, PrivateMessage, newMessageId } from '../../../model/private_message';
+import { FileInfo, type PrivateMessage } from '../../../model/private_message';
 import type { Source } from '../../../platform/picture_picker';
 import { NETWORK_ERROR } from '../../../platform/transport';
 import type { Recording } from '../../../platform/voice_recorder';
@@ -29,6 +29,7 @@ import {
 } from '../engine/message_types';
 import { type Messenger, messaging } from '../messenger';
 import { MessageList } from './message_list';
+import { isWithSelf, makeOwn } from './own_message';
 import { openChats } from '../engine/open_chats';
 import { serviceClock } from '../engine/service_clock';
 import { VoicePlayer } from './voice_player';
@@ -155,8 +156,8 @@ export class ChatSession {
   async sendText(text: string): Promise<void> {
     const messenger = this.#messenger ?? (await this.ready());
     if (!messenger) return;
-    const message = this.#list.append(this.makeOwn(MessageType.TEXT, text));
-    if (this.isWithSelf || message.isChat === Delivery.FAILED) {
+    const message = this.#list.append(makeOwn(this, MessageType.TEXT, text));
+    if (isWithSelf(this.key) || message.isChat === Delivery.FAILED) {
       await this.store(messenger, message);
       return;
     }
@@ -225,9 +226,9 @@ export class ChatSession {
   private async sendFile(file: ChatFile | null): Promise<void> {
     const messenger = this.#messenger ?? (await this.ready());
     if (!messenger || !file) return;
-    const message = this.#list.append(this.makeOwn(file.type, JSON.stringify(FileInfo.toJson(file.info))));
-    await this.store(messenger, message, this.isWithSelf ? null : messenger.outbox.add(message));
-    if (!this.isWithSelf) await messenger.files.send(message, this.key);
+    const message = this.#list.append(makeOwn(this, file.type, JSON.stringify(FileInfo.toJson(file.info))));
+    await this.store(messenger, message, isWithSelf(this.key) ? null : messenger.outbox.add(message));
+    if (!isWithSelf(this.key)) await messenger.files.send(message, this.key);
   }
 
   /** For what is sent while the app still opens. Null if somebody else is signed in by then. */
@@ -235,10 +236,6 @@ export class ChatSession {
     const { id } = signedIn;
     await when(() => messaging.messenger !== null);
     return signedIn.id === id ? this.#messenger : null;
-  }
-
-  private get isWithSelf(): boolean {
-    return !this.key.isGroup && this.key.id === signedIn.id;
   }
 
   /** Whoever signs in next has messages of their own. */
@@ -308,35 +305,6 @@ export class ChatSession {
     const isOwn = !this.key.isGroup && message.userId === signedIn.id;
     if (isOwn || !isShownInChat(message.type) || this.#list.has(message)) return;
     this.#messenger?.files.fetch(this.#list.insert(message), this.key);
-  }
-
-  private makeOwn(type: number, body: string): PrivateMessage {
-    const id = newMessageId();
-    const { id: selfId, username, face } = signedIn.copy();
-    const sender = this.partner
-      ? { userId: this.key.id, nickname: this.partner.nickname, face: this.partner.face }
-      : { userId: selfId, nickname: username, face, roomId: this.key.id };
-    return PrivateMessage.create({
-      ...sender,
-      id,
-      msgId: id,
-      self: 1,
-      selfId,
-      body,
-      type,
-      time: this.timeOfNext,
-      isChat: this.deliveryAtFirst,
-    });
-  }
-
-  /** An answer stays below what it answers, whatever the phone's clock says. The service's time follows. */
-  private get timeOfNext(): number {
-    return Math.max(serviceClock.now, this.messages.at(-1)?.time ?? 0);
-  }
-
-  private get deliveryAtFirst(): number | null {
-    if (this.isWithSelf) return null;
-    return Constant.isOffline ? Delivery.FAILED : Delivery.SENDING;
   }
 
   /** Before it is sent, so that nothing that the service says about it comes too early. */
