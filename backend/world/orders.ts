@@ -5,7 +5,7 @@ import type { Member } from './members';
 import type { Room } from './rooms';
 
 /** `confirming`: the payer has paid, and the service hasn't heard of it yet. */
-export type OrderState = 'waiting' | 'confirming' | 'paid' | 'cancelled';
+type OrderState = 'waiting' | 'confirming' | 'paid' | 'cancelled';
 
 export interface Order {
   tradeNo: string;

@@ -41,7 +41,7 @@ export const byHeat = (a: Room, b: Room) =>
 
 const isFromPhone = (room: Room) => room.stream === room.id;
 
-export interface ProgrammeEntry {
+interface ProgrammeEntry {
   id: string;
   title: string;
   cover: string;

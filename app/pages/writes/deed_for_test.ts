@@ -31,7 +31,7 @@ export interface Deed {
   /** The app shows it. */
   isSeen?: () => boolean;
 }
-export interface Ways {
+interface Ways {
   /** What is said in place of the backend's reason. */
   refusal?: string;
   /** Nobody waits for it or hears of it. */
@@ -52,7 +52,7 @@ export type Row = [
   ways?: Ways,
 ];
 
-export const started: { dispose?: () => void }[] = [];
+const started: { dispose?: () => void }[] = [];
 /** As its page does when it closes. */
 export function endAll(): void {
   for (const state of started.splice(0)) state.dispose?.();

@@ -10,7 +10,7 @@ import { UserInfoUtil } from '../../../utils/user_info_util';
 /** What a gift is paid with. */
 export type Currency = 'gold' | 'silver';
 
-export interface Given {
+interface Given {
   giftId: number;
   /** As the backend gets it. */
   count: string;
