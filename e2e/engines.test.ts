@@ -3,6 +3,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { expect } from 'vitest';
 import { test } from './app';
+import type { Engine } from './engines/engine';
 import { openFirefox } from './engines/firefox';
 import { handOn } from './engines/hand';
 import { openWebKit } from './engines/webkit';
@@ -19,7 +20,7 @@ test.for([
   async ([name, openPhone, number, lacksFileHandles], { servers, task, onTestFinished }) => {
     const phone = await openPhone();
     onTestFinished(async () => {
-      if (task.result?.state === 'fail') await keepPhotograph(name, await phone.photograph());
+      if (task.result?.state === 'fail') await keepPhotograph(name, phone).catch(() => {});
       await phone.close();
     });
     const { ask, see, tap, write, choose } = handOn(phone);
@@ -106,9 +107,9 @@ const playedFor = () =>
     ...[...document.querySelectorAll('video')].map(({ paused, currentTime }) => (paused ? 0 : currentTime)),
   );
 
-async function keepPhotograph(name: string, picture: string) {
+async function keepPhotograph(name: string, phone: Engine) {
   const path = `node_modules/.cache/failed/${name}.png`;
   await mkdir(dirname(path), { recursive: true });
-  await writeFile(path, picture, 'base64');
+  await writeFile(path, await phone.photograph(), 'base64');
   console.error(`What the phone showed: ${path}`);
 }

@@ -13,6 +13,9 @@ const LOOKS = {
   'settings.ini': '[Settings]\ngtk-enable-animations=0',
 };
 
+/** A page that is frozen never answers. */
+const PATIENCE = 30_000;
+
 /** Notes what the console gets, from before the app's first script: WebDriver doesn't hand it on. */
 const LISTEN = `
   if (window.isLeft) return false;
@@ -43,7 +46,8 @@ export async function openWebKit(): Promise<Engine> {
   });
   const address = `http://127.0.0.1:${port}/session`;
   const ask = async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
-    const answer = await fetch(address + path, { method, body: body && JSON.stringify(body) });
+    const signal = AbortSignal.timeout(PATIENCE);
+    const answer = await fetch(address + path, { method, body: body && JSON.stringify(body), signal });
     const { value } = await answer.json();
     if (!answer.ok) throw new Error(`${path}: ${value.error}: ${value.message}`);
     return value;
