@@ -4,6 +4,7 @@ import type { PrivateMessage } from '../model/private_message';
 import type { ProphesyData } from '../model/prophesy';
 import type { Video } from '../model/video';
 
+import type { Answer } from '../platform/transport';
 // Signed-in user and relations
 
 /** The sign-in state changed (`loggedIn`) or the sign-in page must be shown (`showLogin`). */
@@ -24,8 +25,10 @@ export class OnRefreshFollowStatusEvent {
 
 export class OnRefreshBlackListEvent {}
 
-/** What the user has done isn't answered yet, and is still waited for. */
-export class OnSlowWriteEvent {}
+/** The user has changed something, and waits for the backend's answer. */
+export class OnWriteEvent {
+  constructor(readonly answer: Promise<Answer<unknown>>) {}
+}
 
 // Index page
 

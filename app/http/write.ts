@@ -2,12 +2,14 @@
 // its answer was lost, and nobody knows. Every `ask.post`, `ask.put` and `ask.delete` goes through here:
 //
 // - the same one under way is joined, not sent twice;
-// - after 15 s its user reads that it is still being done;
 // - a lost answer is looked up, or the request repeated, as its caller says; only then its end is told;
-// - where nobody knows yet, the next try first looks for this one; with a `Truth.before` also after a restart.
-import { OnSlowWriteEvent } from '../eventbus/events';
+// - where nobody knows yet, the next try first looks for this one; also after a restart of the app; with
+//   a `Truth.before` it does so while this one is under way in another window.
+//
+// `utils/awaited_writes.ts` shows that it is still being done.
+import { OnWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { always, int, record, texts } from '../model/codec';
+import { type RecordOf, always, int, record, texts } from '../model/codec';
 import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
 import { type Answer, NETWORK_ERROR, UNCONFIRMED } from '../platform/transport';
@@ -38,21 +40,27 @@ export interface WriteOptions<T> {
   isQuiet?: boolean;
 }
 
-/** From here on the user is told that it takes longer. */
-const SLOW = 15_000;
-/** So long after a request (ms) a backend has usually carried it out, or never will. */
-const SETTLED_AFTER = 10_000;
-const LOOK_AGAIN_AFTER = 2000;
+/** So long (ms) after a request whose answer was lost, its user gets to know what is known by then. */
+const TOLD_AFTER = 10_000;
+/** By then (ms) a backend that was cut off in the middle has usually carried it out, or never will. */
+const SETTLED_AFTER = 25_000;
+/** The longest (ms) that the app waits for an answer. */
+const ANSWERED_WITHIN = 70_000;
+const AGAIN_AFTER = 2000;
 /** By then (ms) its user has seen what became of it, and means another one. */
 const DOUBT_ENDS_AFTER = 24 * 3600_000;
 
-const Doubt = record('Doubt', { before: always(texts), since: always(int) });
+/** What is kept of a request whose end isn't known. */
+const Doubt = record('Doubt', {
+  before: always(texts),
+  /** Until then the backend may still carry it out. */
+  openUntil: always(int),
+});
+type Doubt = RecordOf<typeof Doubt>;
 
 const underWay = new Map<string, Promise<Answer<unknown>>>();
-/** The latest request to each address, by user. */
+/** The latest request about each thing. */
 const latest = new Map<string, string>();
-/** Of which the user was told that nobody knows. */
-const unsure = new Set<string>();
 
 export function write<T>(
   { method, url, fields }: { method: string; url: string; fields: object },
@@ -60,119 +68,124 @@ export function write<T>(
   options: WriteOptions<T>,
 ): Promise<Answer<T>> {
   const { isSeparate, isQuiet, ifLost = method === 'POST' ? 'tell' : 'repeat' } = options;
-  const address = `${signedIn.id} ${url}`;
-  const key = `write ${JSON.stringify([signedIn.id, method, url, fields])}`;
-  const isLatest = () => latest.get(address) === key;
+  const user = signedIn.id;
+  const key = `write ${JSON.stringify([user, method, url, fields])}`;
+  // What it is about, whatever else it says of it.
+  const ids = Object.entries(fields).filter(([name]) => /id$/i.test(name));
+  const thing = `write ${JSON.stringify([user, url, ids])}`;
   const same = underWay.get(key);
   // A setting that was changed in between is set anew.
-  if (same && !isSeparate && (ifLost !== 'repeat' || isLatest())) {
+  if (same && !isSeparate && (ifLost !== 'repeat' || latest.get(thing) === key)) {
     // Whoever sends the same reads its answer the same way.
     return same as Promise<Answer<T>>;
   }
 
-  latest.set(address, key);
-  const sendOnce = async (): Promise<Answer<T>> => {
-    const isOffline = network.current() === 'none';
-    const answer = await send();
-    return !answer.ok && answer.isLost && isOffline ? notDone : answer;
-  };
-  const slow = setTimeout(() => isQuiet || HotEventBusUtils.fire(new OnSlowWriteEvent()), SLOW);
-  const answer = settle({ key, isLatest, alike: isSeparate ? key : address }, sendOnce, ifLost).finally(
-    () => {
-      clearTimeout(slow);
+  latest.set(thing, key);
+  const settled =
+    typeof ifLost === 'object'
+      ? findOut(ifLost, ifLost.before || isSeparate ? key : thing, send)
+      : settle(ifLost, () => latest.get(thing) === key && signedIn.id === user, send);
+  const answer = settled
+    // Whoever else is signed in by now has nothing to do with it.
+    .then((end) => (!end.ok && signedIn.user && signedIn.id !== user ? forgotten : end))
+    .finally(() => {
       if (underWay.get(key) === answer) underWay.delete(key);
-    },
-  );
+    });
   underWay.set(key, answer);
+  if (!isQuiet) HotEventBusUtils.fire(new OnWriteEvent(answer));
   return answer;
 }
 
-interface Sent {
-  key: string;
-  isLatest: () => boolean;
-  /** What is equal enough for the next one to look for this one. */
-  alike: string;
-}
-
 async function settle<T>(
-  { key, isLatest, alike }: Sent,
+  ifLost: 'repeat' | 'retry' | 'tell',
+  isMeant: () => boolean,
   send: () => Promise<Answer<T>>,
-  ifLost: NonNullable<WriteOptions<T>['ifLost']>,
 ): Promise<Answer<T>> {
-  if (typeof ifLost === 'object') {
-    const answer = await findOut(key, send, ifLost, unsure.delete(alike));
-    if (answer === unconfirmed) unsure.add(alike);
-    return answer;
+  const sentAt = Date.now();
+  let answer = await sendFirst(send);
+  if (ifLost === 'retry') return answer;
+  while (isLost(answer)) {
+    if (ifLost === 'tell') return unconfirmed;
+    // What was set since then stands.
+    if (!isMeant()) return forgotten;
+    answer = await send();
+    if (!isLost(answer)) break;
+    if (Date.now() - sentAt > TOLD_AFTER) return unconfirmed;
+    await pause();
   }
-  const user = signedIn.id;
-  const answer = await send();
-  if (answer.ok || !answer.isLost || ifLost === 'retry') return answer;
-  if (ifLost === 'tell') return unconfirmed;
-  // What was set since then stands.
-  if (!isLatest() || signedIn.id !== user) return forgotten;
-  const second = await send();
-  // The first one may have been carried out.
-  return second.ok || !second.isLost ? second : unconfirmed;
+  return answer;
 }
 
-async function findOut<T>(
-  key: string,
-  send: () => Promise<Answer<T>>,
-  truth: Truth<T>,
-  wasUnsure: boolean,
-): Promise<Answer<T>> {
-  const user = signedIn.id;
-  const kept = truth.before ? openDoubt(key) : null;
-  const before = kept ?? (await truth.before?.()) ?? { ok: true as const, value: [] };
-  if (!before.ok) return before;
+async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Answer<T>>): Promise<Answer<T>> {
+  const doubt = openDoubt(name);
+  const known = doubt ? { ok: true as const, value: doubt.before } : await (truth.before?.() ?? nothing);
+  if (!known.ok) return known;
+  const before = known.value;
+  const find = () => truth.find(before);
 
-  const find = async () => {
-    const found = await truth.find(before.value);
-    return signedIn.id === user ? found : forgotten;
-  };
-  const keepDoubt = (isOpen: boolean) => {
-    const doubt = isOpen ? Doubt.toJson({ before: before.value, since: Date.now() }) : null;
-    if (truth.before) SpUtil.putObject(key, doubt);
-  };
-
-  if (kept || wasUnsure) {
-    const found = await find();
-    if (!found.ok) return found === forgotten ? found : unconfirmed;
-    if (found.value !== undefined) {
-      keepDoubt(false);
-      return { ok: true, value: found.value, isEarlier: true };
-    }
+  if (doubt) {
+    // The next one of several equal gifts needn't look for the same.
+    if (!truth.before) keepDoubt(name, null);
+    const found = await lookUntil(doubt.openUntil, find);
+    if (!found.ok || found.value !== undefined) keepDoubt(name, found.ok ? null : doubt);
+    if (!found.ok) return unconfirmed;
+    if (found.value !== undefined) return { ok: true, value: found.value, isEarlier: true };
   }
-  keepDoubt(true);
+
   const sentAt = Date.now();
-  const isSettled = () => Date.now() - sentAt > SETTLED_AFTER;
-  const answer = await send();
-  if (answer.ok || !answer.isLost) {
-    keepDoubt(false);
+  if (truth.before) keepDoubt(name, { before, openUntil: sentAt + ANSWERED_WITHIN });
+  const answer = await sendFirst(send);
+  if (!isLost(answer)) {
+    keepDoubt(name, null);
     return answer;
   }
   // A backend that is this slow may do it at any time.
-  const isSlow = isSettled();
-  let found = await find();
-  while (found.ok && found.value === undefined && !isSettled()) {
-    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
-    found = await find();
-  }
-  if (!found.ok) return found === forgotten ? found : unconfirmed;
+  const isSlow = Date.now() - sentAt > TOLD_AFTER;
+  keepDoubt(name, { before, openUntil: sentAt + SETTLED_AFTER });
+  const found = await lookUntil(sentAt + TOLD_AFTER, find);
+  if (!found.ok) return unconfirmed;
   if (found.value === undefined) return isSlow ? unconfirmed : notDone;
-  keepDoubt(false);
+  keepDoubt(name, null);
   return { ok: true, value: found.value };
 }
 
-/** What there was before an equal request whose end nobody knows. */
-function openDoubt(key: string): Answer<string[]> | null {
-  const kept = SpUtil.getObject(key);
-  if (!kept) return null;
-  const { before, since } = Doubt.fromJson(kept);
-  return Date.now() - since < DOUBT_ENDS_AFTER ? { ok: true, value: before } : null;
+/** Looks once at least, and goes on until then where it isn't there. */
+async function lookUntil<T>(end: number, find: () => Promise<Answer<T | undefined>>) {
+  const user = signedIn.id;
+  const start = Date.now();
+  for (;;) {
+    const found = await find();
+    // What somebody else has done says nothing.
+    if (signedIn.id !== user) return forgotten;
+    if (found.ok && found.value !== undefined) return found;
+    // Without a network there is nothing to wait for.
+    if (Date.now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
+    await pause();
+  }
 }
 
-/** Whoever is signed in by now has nothing to do with it. */
+function openDoubt(name: string): Doubt | null {
+  const kept = SpUtil.getObject(name);
+  const doubt = kept && Doubt.fromJson(kept);
+  return doubt && Date.now() - doubt.openUntil < DOUBT_ENDS_AFTER ? doubt : null;
+}
+
+function keepDoubt(name: string, doubt: Doubt | null): void {
+  if (doubt) SpUtil.putObject(name, Doubt.toJson(doubt));
+  else SpUtil.putString(name, null);
+}
+
+/** Without a network it never leaves the phone. */
+async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
+  const isOffline = network.current() === 'none';
+  const answer = await send();
+  return isOffline && isLost(answer) ? notDone : answer;
+}
+
+const isLost = (answer: Answer<unknown>) => !answer.ok && answer.isLost === true;
+const pause = () => new Promise((resolve) => setTimeout(resolve, AGAIN_AFTER));
+
+const nothing: Answer<string[]> = { ok: true, value: [] };
 const forgotten = { ok: false, message: '', isLost: true } as const;
 const notDone = { ok: false, message: NETWORK_ERROR } as const;
 const unconfirmed = { ok: false, message: UNCONFIRMED, isLost: true } as const;

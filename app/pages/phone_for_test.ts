@@ -6,6 +6,7 @@ import { Constant } from '../constant/constant';
 import { UserInfo } from '../model/user_info';
 import { CustomRoute, type PageEntry, pageStack } from '../routers/page_stack';
 import { SpUtil } from '../platform/sp_util';
+import '../utils/awaited_writes';
 import { toasts } from '../utils/toast_util';
 import { signedIn } from '../http/signed_in';
 import { asked, backendAnswers } from '../http/backend_for_test';

@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
+import { awaitedWrites } from '../utils/awaited_writes';
 import { toasts } from '../utils/toast_util';
 import { PageContext } from './page_context';
 import { PageLoader } from './page_loader';
@@ -24,8 +25,20 @@ export const PageStackView = observer(function PageStackView() {
       ))}
       {/* The second tap of a double tap on "close" must not reach what comes into sight below. */}
       {pageStack.isLeaving && <div className="absolute inset-0 z-50" />}
+      <AwaitedWrites />
       <Toast />
     </>
+  );
+});
+
+const AwaitedWrites = observer(function AwaitedWrites() {
+  if (!awaitedWrites.isShown) return null;
+  return (
+    <div
+      className="pointer-events-none absolute inset-x-0 top-(--safe-top) z-50 h-2 animate-pulse bg-gold"
+      role="progressbar"
+      aria-label="处理中"
+    />
   );
 });
 

@@ -1,6 +1,6 @@
 // Likes of articles, comments and replies, which all work the same.
-import { ask } from '../http/ask';
-import { Mark } from './mark';
+import { type Answer, ask } from '../http/ask';
+import { Mark, standsAs } from './mark';
 
 interface Likeable {
   id: string;
@@ -8,18 +8,19 @@ interface Likeable {
   good: number;
 }
 
-/** `note` writes into the shared record. */
+/** `read` asks for the record anew; `note` writes into the shared one. */
 export function likesOf<T extends Likeable>(
   url: string,
+  read: (record: T) => Promise<Answer<T>>,
   note: (record: T, changes: Pick<Likeable, 'isGood' | 'good'>) => void,
 ): Mark<T> {
   return new Mark<T>({
     id: ({ id }) => id,
     isOn: ({ isGood }) => isGood,
     // The backend changes to the other state, and may say nothing about it.
-    send: ({ id }, on) =>
-      ask.put(url, { selectId: id }, (answer) => answer === '1' || (answer !== '-1' && on), {
-        ifLost: 'tell',
+    send: (record, on) =>
+      ask.put(url, { selectId: record.id }, (answer) => answer === '1' || (answer !== '-1' && on), {
+        ifLost: standsAs(on, () => read(record).then(isGood)),
       }),
     take(record, isGood) {
       const change = Number(isGood) - Number(record.isGood);
@@ -27,3 +28,6 @@ export function likesOf<T extends Likeable>(
     },
   });
 }
+
+const isGood = (answer: Answer<Likeable>): Answer<boolean> =>
+  answer.ok ? { ok: true, value: answer.value.isGood } : answer;

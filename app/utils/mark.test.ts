@@ -1,10 +1,9 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { UserInfo } from '../model/user_info';
 import { SpUtil } from '../platform/sp_util';
-import { NETWORK_ERROR } from '../platform/transport';
 import { Mark, readToggled } from './mark';
 
 const video = { id: 'v', isGood: false };
@@ -59,19 +58,6 @@ test.each([
   answer();
   await tapped;
   expect(state()).toEqual([isGood, isGood, false, [true]]);
-});
-
-test('a toggle whose answer was lost is turned until it stands as wished', async () => {
-  const tapped = likes.tap(video);
-  for (const answer of [
-    { ok: false as const, message: NETWORK_ERROR, isLost: true },
-    yes(false),
-    yes(true),
-  ]) {
-    await vi.waitFor(() => answers.shift()!(answer));
-  }
-  await tapped;
-  expect(state()).toEqual([true, true, false, [true, true, true]]);
 });
 
 test('only the two texts of the backend count', () => {

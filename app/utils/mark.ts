@@ -3,6 +3,7 @@
 import { observable, runInAction, when } from 'mobx';
 import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
+import type { Truth } from '../http/write';
 import { ToastUtil } from './toast_util';
 import { UserInfoUtil } from './user_info_util';
 
@@ -18,8 +19,6 @@ interface Options<T> {
 export class Mark<T> {
   /** By id, from the tap until the last answer. */
   readonly #wishes = observable.map<string, boolean>();
-  /** Those whose last answer was lost: they may stand the other way round, and a toggle would turn them back. */
-  readonly #unsure = new Set<string>();
   readonly #options: Options<T>;
 
   constructor(options: Options<T>) {
@@ -60,19 +59,14 @@ export class Mark<T> {
       return;
     }
     const latest = this.#wishes.get(id) ?? wish;
-    const wasUnsure = this.#unsure.delete(id);
-    const isNowUnsure = !answer.ok && answer.isLost === true;
-    if (isNowUnsure) this.#unsure.add(id);
-    // A toggle tells how it stands when it is turned once more.
-    const isAskedAgain = isNowUnsure && !wasUnsure;
+    // Tapped again meanwhile: on to what is wanted now.
+    const isChanged = answer.ok && latest !== wish && latest !== answer.value;
     runInAction(() => {
       if (answer.ok) this.#options.take(thing, answer.value);
-      // Tapped again meanwhile, or turned the wrong way: on to what is wanted now.
-      const isSettled = latest === wish && !wasUnsure;
-      if (answer.ok ? isSettled || latest === answer.value : !isAskedAgain) this.#wishes.delete(id);
+      if (!isChanged) this.#wishes.delete(id);
     });
-    if (!answer.ok && !isAskedAgain) ToastUtil.show(answer.message);
-    else if (this.#wishes.has(id)) await this.#carryOut(thing, id, latest);
+    if (isChanged) await this.#carryOut(thing, id, latest);
+    else if (!answer.ok) ToastUtil.show(answer.message);
   }
 }
 
@@ -80,4 +74,14 @@ export class Mark<T> {
 export function readToggled(json: unknown): boolean {
   if (json !== '1' && json !== '-1') throw new TypeError('neither on nor off');
   return json === '1';
+}
+
+/** After a lost answer of such a toggle, which sent again would turn back: `read` tells how it stands. */
+export function standsAs(wish: boolean, read: () => Promise<Answer<boolean | null>>): Truth<boolean> {
+  return {
+    async find() {
+      const now = await read();
+      return now.ok ? { ok: true, value: now.value === wish ? wish : undefined } : now;
+    },
+  };
 }

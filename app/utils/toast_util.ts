@@ -1,7 +1,5 @@
 // Short messages in the middle of the screen.
 import { makeAutoObservable } from 'mobx';
-import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { OnSlowWriteEvent } from '../eventbus/events';
 
 const SHOWN_FOR = 1000;
 /** Longer ones stay as long as it takes to read them. */
@@ -39,5 +37,3 @@ export const ToastUtil = {
     toasts.show(message);
   },
 };
-
-HotEventBusUtils.on(OnSlowWriteEvent, () => toasts.show('仍在处理中，请稍候'));

@@ -7,6 +7,7 @@ import {
   OnRefreshFollowStatusEvent,
   OnRefreshLoginStatusEvent,
   OnRefreshReddotEvent,
+  OnWriteEvent,
 } from '../eventbus/events';
 import { Lifetime } from '../eventbus/lifetime';
 import { ask } from '../http/ask';
@@ -68,6 +69,11 @@ export const UserInfoUtil = {
   watch(): () => void {
     const life = new Lifetime();
     life.on(OnRefreshFollowStatusEvent, UserInfoUtil.refreshUser);
+    // What nobody knows, the user's record may tell as soon as there is a network.
+    life.on(OnWriteEvent, async ({ answer }) => {
+      const end = await answer;
+      if (!end.ok && end.isLost) void UserInfoUtil.refreshUser();
+    });
     life.add(
       network.onReturn(() => {
         if (isOutdated) void UserInfoUtil.refreshUser();

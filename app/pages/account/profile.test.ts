@@ -163,10 +163,11 @@ test.each([
 
 test('private messages: the switch follows the backend, and their count is asked for when they come back', async () => {
   const page = new SettingPageState(open(SettingPage, {}));
-  const toggle = () => Promise.all([page.toggleMessages(), wait()]);
+  const toggle = () => Promise.all([page.toggleMessages(), wait(15_000)]);
   backendAnswers({ 'PUT user/chat': null });
   await toggle();
   expect(page.takesMessages).toBe(true);
+  asked.length = 0;
   backendAnswers({});
   await toggle();
   expect([page.takesMessages, events]).toEqual([false, []]);
@@ -175,10 +176,10 @@ test('private messages: the switch follows the backend, and their count is asked
     true,
     [new OnSendPrivateMessageEvent('{"id":"im.unread.single"}')],
   ]);
-  expect(asked.map(({ body }) => body)).toEqual([{ isChat: 0 }, { isChat: 0 }, { isChat: 0 }, { isChat: 1 }]);
+  expect(asked.map(({ body }) => body)).toEqual([{ isChat: 0 }, { isChat: 1 }]);
   signedIn.forget();
   await toggle();
-  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 4]);
+  expect([openPages().at(-1), asked.length]).toEqual([LoginPage, 2]);
 });
 
 test('the cache is called clear only when nothing remains', async () => {

@@ -113,7 +113,7 @@ test.each([
   const writing = writeComment(articleTopic(article));
   writing.type('进了！');
   backendAnswers({ [post]: lost, [list]: null });
-  await writing.send();
+  await Promise.all([writing.send(), wait(15_000)]);
   expect([writing.text, told().length]).toEqual(['进了！', 1]);
   backendAnswers({ [post]: comment(id + 2), [list]: [200, [arrived, older]] });
   await Promise.all([writing.send(), wait()]);
@@ -137,7 +137,7 @@ test('words that the user said long ago are said again, also after a failure', a
   const [isPosted] = await Promise.all([writing.send(), wait(15_000)]);
   expect([isPosted, writing.text]).toEqual([false, '好']);
   backendAnswers({ ...answers, 'POST commentReply?type=news': reply(14) });
-  expect(await writing.send()).toBe(true);
+  expect((await Promise.all([writing.send(), wait(15_000)]))[0]).toBe(true);
   expect(ids(own.replyList)).toEqual([14, 13, 12]);
 });
 

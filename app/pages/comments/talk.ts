@@ -29,11 +29,15 @@ class Talk {
 
   constructor(type: TopicType) {
     this.#type = type;
-    this.commentLikes = likesOf(`${ServiceUrl.DO_COMMENT_GOOD}?type=${type}`, (comment, changes) =>
-      this.comments.change(comment, changes),
+    this.commentLikes = likesOf(
+      `${ServiceUrl.DO_COMMENT_GOOD}?type=${type}`,
+      ({ id, topicId }) => among((after) => this.loadComments(topicId, after), id),
+      (comment, changes) => this.comments.change(comment, changes),
     );
-    this.replyLikes = likesOf(`${ServiceUrl.DO_COMMENT_REPLY_GOOD}?type=${type}`, (reply, changes) =>
-      this.replies.change(reply, changes),
+    this.replyLikes = likesOf(
+      `${ServiceUrl.DO_COMMENT_REPLY_GOOD}?type=${type}`,
+      ({ id, commentId }) => among((after) => this.loadReplies(commentId, after), id),
+      (reply, changes) => this.replies.change(reply, changes),
     );
   }
 
@@ -97,6 +101,22 @@ class Talk {
     // Others have replied too, and a list that was fetched meanwhile may have counted this one.
     void this.countReplies(comment.id);
     HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, comment, reply));
+  }
+}
+
+/** The backend has no way to ask for a single one: the list is gone through, newest first. */
+async function among<T extends { id: string }>(
+  load: (after: string) => Promise<Answer<T[]>>,
+  id: string,
+): Promise<Answer<T>> {
+  for (let after = ''; ;) {
+    const page = await load(after);
+    if (!page.ok) return page;
+    const found = page.value.find((remark) => remark.id === id);
+    if (found) return { ok: true, value: found };
+    const last = page.value.at(-1);
+    if (!last || page.value.length < PAGE_SIZE) return { ok: false, message: '' };
+    after = last.id;
   }
 }
 

@@ -1,20 +1,29 @@
 // Which matches the viewer follows: the hearts in the lists.
-import { ask } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { type GameModel, ballTypeOf, matchOf } from '../../model/game_model';
-import { Mark } from '../../utils/mark';
+import { GameModel, ballTypeOf, matchOf } from '../../model/game_model';
+import { Mark, standsAs } from '../../utils/mark';
 import { ToastUtil } from '../../utils/toast_util';
 import { matches } from './matches';
 
 export const followedMatches = new Mark<GameModel>({
   id: (game) => `${ballTypeOf(game)} ${matchOf(game)?.id}`,
   isOn: (game) => matchOf(game)?.collect ?? null,
-  async send(game) {
-    const match = { type: ballTypeOf(game), matchId: matchOf(game)?.id };
-    const answer = await ask.put(ServiceUrl.PUT_GAME_BOOK, match, String, { ifLost: 'tell' });
+  async send(game, on) {
+    const type = ballTypeOf(game);
+    const matchId = matchOf(game)?.id;
+    const read = async () => {
+      const own = await ask.get(ServiceUrl.PUT_GAME_BOOK, { ballType: type }, rowsOf(GameModel));
+      return own.ok
+        ? { ok: true as const, value: own.value.some((each) => matchOf(each)?.id === matchId) }
+        : own;
+    };
+    const readAnswer = (answer: unknown) => (answer === '1' || answer === '-1' ? answer === '1' : null);
+    const answer = await ask.put(ServiceUrl.PUT_GAME_BOOK, { type, matchId }, readAnswer, {
+      ifLost: standsAs(on, read),
+    });
     if (!answer.ok) return answer;
-    if (answer.value !== '1' && answer.value !== '-1') return { ok: false, message: '关注失败' };
-    return { ok: true, value: answer.value === '1' };
+    return answer.value === null ? { ok: false, message: '关注失败' } : { ok: true, value: answer.value };
   },
   take(game, isFollowed) {
     const match = matchOf(game);

@@ -11,8 +11,12 @@ const PAGE_SIZE = 10;
 
 export const articles = new SharedRecords<News>(({ id }) => id);
 
-export const likes = likesOf<News>(ServiceUrl.DO_NEWS_GOOD, (news, changes) =>
-  articles.change(news, changes),
+export const readArticle = (id: string) => articles.one(ask.get(ServiceUrl.GET_NEWS, { id }, News.fromJson));
+
+export const likes = likesOf<News>(
+  ServiceUrl.DO_NEWS_GOOD,
+  ({ id }) => readArticle(id),
+  (news, changes) => articles.change(news, changes),
 );
 
 /** Those of a type, where 0 is all of them, or of an author. */

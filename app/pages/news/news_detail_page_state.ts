@@ -11,7 +11,7 @@ import { FollowUtil, type Followable } from '../../utils/follow_util';
 import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
 import { READING, SilverReward } from '../tasks/silver_reward';
-import { articles, authorOf } from './articles';
+import { articles, authorOf, readArticle } from './articles';
 
 const RECOMMENDED = 3;
 /** Seconds that count before one has scrolled. */
@@ -34,7 +34,7 @@ export class NewsDetailPageState {
     this.news = articles.take(known);
     this.author = authorOf(this.news);
     const { id, typeId } = this.news;
-    this.answer = new Loaded(() => articles.one(ask.get(ServiceUrl.GET_NEWS, { id }, News.fromJson)));
+    this.answer = new Loaded(() => readArticle(id));
     this.recommended = new Loaded(() =>
       articles.list(
         ask.get(ServiceUrl.GET_RECOMMEND_NEWS_DETAIL, { newsId: id, typeId, num: RECOMMENDED }, rowsOf(News)),

@@ -205,7 +205,7 @@ test.each([
   backendAnswers({ 'PUT story/good': JSON.parse(text) });
   const video = videos.take(Video.create({ id: text, good: 5 }));
   const change = likes.tap(video);
-  await wait(10);
+  await wait(15_000);
   await change;
   expect([video.isGood, video.good]).toEqual([isGood, good]);
 });

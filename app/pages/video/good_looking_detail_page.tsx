@@ -2,8 +2,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../eventbus/lifetime';
-import { type Answer, ask } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
+import type { Answer } from '../../http/ask';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
 import { usePage, usePageState } from '../../routers/page_context';
@@ -18,7 +17,7 @@ import { videoTopic } from '../comments/topic';
 import { GoodLookingDetailIntro } from './good_looking_detail_intro';
 import { StoryPlayer } from './story_player';
 import { StoryScreen } from './story_screen';
-import { videos } from './videos';
+import { videos, readVideo } from './videos';
 
 class GoodLookingDetailPageState {
   video: Video;
@@ -70,7 +69,7 @@ class GoodLookingDetailPageState {
 
   private async getStory(video: Video): Promise<void> {
     const { id } = video;
-    this.complain(await videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson)), video);
+    this.complain(await readVideo(id), video);
   }
 
   private complain(answer: Answer<unknown>, video: Video): void {

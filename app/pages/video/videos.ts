@@ -7,9 +7,9 @@ import {
 } from '../../eventbus/events';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import type { Video } from '../../model/video';
+import { Video } from '../../model/video';
 import { type Followable, FollowUtil } from '../../utils/follow_util';
-import { Mark, readToggled } from '../../utils/mark';
+import { Mark, readToggled, standsAs } from '../../utils/mark';
 import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
 import { GoodLookingDetailPage } from '../../routers/pages';
 import { openAnchor } from '../../utils/open_anchor';
@@ -19,11 +19,19 @@ import { FullVideoVerticalPage } from './pages';
 
 export const videos = new SharedRecords<Video>(({ id }) => id);
 
+export const readVideo = (id: string) => videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson));
+
 function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'collect') {
   return new Mark<Video>({
     id: ({ id }) => id,
     isOn: (video) => video[flag],
-    send: ({ id }) => ask.put(url, { selectId: id }, readToggled, { ifLost: 'tell' }),
+    send({ id }, on) {
+      const read = async () => {
+        const video = await readVideo(id);
+        return video.ok ? { ok: true as const, value: video.value[flag] } : video;
+      };
+      return ask.put(url, { selectId: id }, readToggled, { ifLost: standsAs(on, read) });
+    },
     take(video, isOn) {
       const change = Number(isOn) - Number(video[flag]);
       videos.change(video, { [flag]: isOn, [count]: Math.max(0, video[count] + change) });

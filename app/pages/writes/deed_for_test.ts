@@ -38,8 +38,6 @@ interface Ways {
   isQuiet?: boolean;
   /** Two taps are two of them. */
   isEachMeant?: boolean;
-  /** The backend turns it round each time, and nobody can ask it how it stands. */
-  isToggle?: boolean;
   /** One more does no harm. */
   mayRepeat?: boolean;
   /** It concerns nobody but who waits for it. */
@@ -74,7 +72,8 @@ export const truth = (...are: boolean[]) => Number(are.every(Boolean));
 let serial = 0;
 /** Another number each time. */
 export const next = () => ++serial;
-export const somebody = () => backend.world.members.get(String(110001 + serial++));
+/** One of the backend's own three hundred people. */
+export const somebody = () => backend.world.members.get(String(110001 + (serial++ % 300)));
 export const someText = () => `第${++serial}条`;
 
 /** An anchor has a room of the same id. */

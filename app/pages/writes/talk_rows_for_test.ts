@@ -57,7 +57,6 @@ export const talk: Row[] = [
         isSeen: () => comment.isGood,
       };
     },
-    { isToggle: true },
   ],
   [
     'liking an article',
@@ -71,7 +70,6 @@ export const talk: Row[] = [
         isSeen: () => article.isGood,
       };
     },
-    { isToggle: true },
   ],
   [
     'liking a video',
@@ -85,7 +83,6 @@ export const talk: Row[] = [
         isSeen: () => shown.isGood,
       };
     },
-    { isToggle: true },
   ],
   [
     'keeping a video',
@@ -99,7 +96,6 @@ export const talk: Row[] = [
         isSeen: () => shown.isCollect,
       };
     },
-    { isToggle: true },
   ],
   [
     'following a match',
@@ -109,7 +105,6 @@ export const talk: Row[] = [
       const count = () => [...backend.world.followedMatches].filter((key) => key.startsWith(self.id)).length;
       return { tap: () => followedMatches.tap(game), count };
     },
-    { isToggle: true },
   ],
   [
     'a new video',

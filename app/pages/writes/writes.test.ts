@@ -82,7 +82,6 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       ['cut off while the backend works on it', { isCutOff: true, delay: 5000 }],
       ['done, and the network is gone', { isAnswered: false, endsNetwork: true }],
     ])('%s', async (_fate, fate) => {
-      if (ways.isToggle && 'isCutOff' in fate) return;
       await start(fate);
       await pass(90_000);
       if (deed.count() > 0) expect(told().join()).not.toMatch(FAILURE);
@@ -103,6 +102,16 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       await pass(10_000);
       expect(told().join()).not.toMatch(FAILURE);
       expectOnce();
+    });
+
+    test('cut off from a slow backend, and tried again before it is done', async () => {
+      await start({ isCutOff: true, delay: 20_000 });
+      await pass(13_000);
+      // Where nothing tells of it, nobody tries again.
+      if (!isDone() && (deed.isSeen || !ways.isQuiet)) void deed.tap();
+      await pass(30_000);
+      if (ways.mayRepeat) expect(isDone()).toBe(true);
+      else expectOnce();
     });
 
     test('asked for twice', async () => {

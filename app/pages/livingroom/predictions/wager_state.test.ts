@@ -141,8 +141,7 @@ test('a stake whose answer was lost counts once the room hears of it, with the b
   const state = new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, 1);
   state.initState();
   state.type('100');
-  await state.doWager();
-  await wait(400);
+  await Promise.all([state.doWager(), wait(15_000)]);
   expect([openPages().length, state.balance]).toEqual([1, 400]);
   runInAction(() => (prophesy.wager = [Wager.create({ answer: 1, gold: 100 })]));
   await wait(400);

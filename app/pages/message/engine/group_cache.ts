@@ -9,7 +9,6 @@ import { readOr } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
-import { ToastUtil } from '../../../utils/toast_util';
 import type { MessageStore } from './message_store';
 import { MessageType } from './message_types';
 
@@ -66,7 +65,6 @@ export class GroupCache {
     const answer = await ask.get(ServiceUrl.GET_GROUP_LIST, {}, rowsOf(Group));
     if (!this.#isOpen) return;
     if (!answer.ok) {
-      if (!this.failure) ToastUtil.show(answer.message);
       runInAction(() => (this.failure = answer.message));
       this.#life.after(TRIES_AGAIN_AFTER, () => this.failure && void this.refresh());
       return;
@@ -87,7 +85,6 @@ export class GroupCache {
     const answer = await ask.get(ServiceUrl.DO_GROUP, { id }, Group.fromJson);
     if (!this.#isOpen) return;
     if (!answer.ok) {
-      ToastUtil.show(answer.message);
       // Unless the backend lists all others, a new group would pass for one that is no more.
       runInAction(() => (this.isComplete = false));
       this.#life.after(TRIES_AGAIN_AFTER, () => !this.isComplete && void this.refresh());
@@ -186,11 +183,7 @@ export class GroupCache {
 
   private async fetchMembers(group: Group): Promise<void> {
     const answer = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
-    if (!this.#isOpen || !this.find(group.id)) return;
-    if (!answer.ok) {
-      ToastUtil.show(answer.message);
-      return;
-    }
+    if (!answer.ok || !this.#isOpen || !this.find(group.id)) return;
     runInAction(() => setMembers(group, answer.value));
     await this.#store.saveGroup(group);
   }

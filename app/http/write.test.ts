@@ -1,0 +1,57 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Answer } from '../platform/transport';
+import type { Truth } from './write';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.clear();
+});
+
+const lost = { ok: false as const, message: '', isLost: true };
+const exchange = { method: 'POST', url: '/api/shop/exchange', fields: { id: 1 } };
+
+/** Another window of the app, or its next run. */
+async function openWindow() {
+  vi.resetModules();
+  const { SpUtil } = await import('../platform/sp_util');
+  await SpUtil.getInstance();
+  return (await import('./write')).write;
+}
+
+test('what costs something is awaited by the next window too, however slow the backend is', async () => {
+  const bought: string[] = [];
+  const send = vi.fn(async (): Promise<Answer<string>> => {
+    await new Promise((resolve) => setTimeout(resolve, 20_000));
+    bought.push(`${bought.length + 1}`);
+    return { ok: true, value: bought[bought.length - 1] };
+  });
+  const ifLost: Truth<string> = {
+    before: async () => ({ ok: true, value: [...bought] }),
+    find: async (before) => ({ ok: true, value: bought.find((each) => !before.includes(each)) }),
+  };
+  void (await openWindow())(exchange, send, { ifLost });
+  await vi.advanceTimersByTimeAsync(3000);
+  const next = (await openWindow())(exchange, send, { ifLost });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([await next, send.mock.calls.length]).toEqual([{ ok: true, value: '1', isEarlier: true }, 1]);
+  // And then another one is meant.
+  const third = (await openWindow())(exchange, send, { ifLost });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await third).toEqual({ ok: true, value: '2' });
+});
+
+test('a network that goes in the middle leaves it open whether a setting was changed', async () => {
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
+  const write = await openWindow();
+  const setting = { method: 'PUT', url: '/api/user/chat', fields: { isChat: 0 } };
+  const send = async () => {
+    onLine.mockReturnValue(false);
+    return lost;
+  };
+  const changed = write(setting, send, {});
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await changed).toMatchObject({ ok: false, isLost: true });
+  // Without one from the start, nothing has left the phone.
+  expect(await write(setting, send, {})).not.toHaveProperty('isLost');
+});
