@@ -1,5 +1,6 @@
 // Stands in the page itself and runs while the app's scripts are still on their way: at the first visit it asks what
-// the home tab's largest picture waits for, and fetches that. `transport.ts` takes the answers over.
+// the home tab's largest picture waits for. `transport.ts` takes the answers over; the picture is fetched as soon as
+// the scripts have come, while they begin to work.
 import type { ServiceUrl } from './http/service_url';
 import { device } from './platform/device';
 import { preferences } from './platform/preferences';
@@ -11,9 +12,11 @@ const BANNERS: `${typeof ServiceUrl.GET_RECOMMEND_LIST}?type=cover` = '/api/reco
 
 declare global {
   var firstAnswers: Map<string, Promise<Response>> | undefined;
+  /** Called by the app's scripts before anything else. */
+  var fetchFirstPicture: (() => void) | undefined;
 }
 
-async function fetchBanner() {
+async function findBanner(): Promise<string> {
   const answers = [CONFIG, BANNERS].map((url) =>
     fetch(url, {
       headers: { Authorization: '', 'X-Client-Platform': device.platform },
@@ -26,17 +29,29 @@ async function fetchBanner() {
     [BANNERS, answers[1]],
   ]);
   const [config, banners] = await Promise.all(answers.map(async (answer) => (await answer).clone().json()));
-  // Until they have arrived, the scripts need the line more.
-  if (document.readyState === 'loading') {
-    await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve));
-  }
-  const image = new Image();
-  image.fetchPriority = 'high';
-  image.src = reachPicture(config.url.imgUrl, banners[0].cover);
+  return reachPicture(config.url.imgUrl, banners[0].cover);
 }
 
 // Later visits have the scripts at once, and perhaps a user.
 if (preferences.get('configUrl') === null) {
-  // Whatever is missing, the app asks for it again.
-  fetchBanner().catch(() => {});
+  let banner = '';
+  let isLineFree = false;
+  const fetchFound = () => {
+    if (!banner || !isLineFree) return;
+    const image = new Image();
+    image.fetchPriority = 'high';
+    image.src = banner;
+  };
+  globalThis.fetchFirstPicture = () => {
+    isLineFree = true;
+    fetchFound();
+  };
+  findBanner().then(
+    (found) => {
+      banner = found;
+      fetchFound();
+    },
+    // Whatever is missing, the app asks for it again.
+    () => {},
+  );
 }

@@ -1,4 +1,5 @@
 // The app's entry: the page stack, with the launch picture on it.
+import './first_picture';
 import { createRoot } from 'react-dom/client';
 import './platform/code_files';
 import { handOnLostTouches } from './platform/lost_touches';
