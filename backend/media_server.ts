@@ -20,6 +20,8 @@ const GRACE = 2_000;
 
 /** Of RTMP: a picture, at most. */
 const LONGEST_MESSAGE = 4 * 1024 * 1024;
+/** Of a stream, by one who watches: far more than players keep up with. */
+const MOST_UNREAD = 8 * 1024 * 1024;
 const STREAM = /^\/live\/[\w-]+\.flv(\?|$)/;
 
 // It writes a line for every session.
@@ -66,7 +68,12 @@ server.on('postPlay', (session) => {
 });
 server.on('donePlay', (session) => watching.delete(session));
 setInterval(() => {
-  for (const session of watching) tell('wanted', session);
+  for (const session of watching) {
+    tell('wanted', session);
+    // All that one viewer hasn't read yet stays in memory.
+    const connection = session.res ?? session.socket;
+    if (connection.writableLength > MOST_UNREAD) connection.destroy();
+  }
 }, REMIND_EVERY);
 server.on('postPublish', (session) => {
   // It is told of before it is refused.

@@ -11,11 +11,15 @@ declare module 'node-media-server/src/protocol/rtmp.js' {
 }
 
 declare module 'node-media-server' {
-  import type { Server } from 'node:http';
+  import type { Server, ServerResponse } from 'node:http';
+  import type { Socket } from 'node:net';
 
   export interface Session {
     /** Missing where the client named none. */
     streamName?: string;
+    /** Over HTTP. */
+    res?: ServerResponse;
+    socket: Socket;
     broadcast: { publishGraceMs: number; publisher: Session | null };
   }
   export default class NodeMediaServer {

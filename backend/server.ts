@@ -112,7 +112,10 @@ export async function createBackend(streams?: Streams) {
   });
   await server.register(fastifyCompress, { encodings: ['gzip'] });
   await server.register(fastifyMultipart);
-  await server.register(fastifyWebsocket, { options: { maxPayload: LONGEST_FRAME } });
+  await server.register(fastifyWebsocket, {
+    // One frame after another would keep everybody else waiting for as long as a client has some to send.
+    options: { maxPayload: LONGEST_FRAME, allowSynchronousEvents: false },
+  });
 
   const api = new Api(server, services);
   for (const routes of families) await routes(api);

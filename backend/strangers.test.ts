@@ -50,6 +50,21 @@ test.each(['ws', 'im'])('what a frame to /%s throws ends that frame', async (pat
   socket.close();
 });
 
+test('a viewer who asks and asks, and reads no answer, is sent away, and the others are heard', async () => {
+  const [, room] = backend.services.world.rooms;
+  const [reader, asker] = [await open('ws', room.id), await open('ws', room.id)];
+  asker.on('error', () => {});
+  asker.pause();
+  for (let time = 0; time < 20_000; time++) asker.send('{"id":"im.user.list"}');
+  const health = vi.fn();
+  reader.on('message', (data) => String(data).includes('im.health') && health());
+  reader.send('{"id":"im.health"}');
+  await vi.waitFor(() => expect(health).toHaveBeenCalled(), 500);
+  await vi.waitFor(() => expect(backend.services.rooms.present(room.id)).toBe(1), 10_000);
+  asker.terminate();
+  reader.close();
+}, 15_000);
+
 test('a frame as long as a book closes its own connection', async () => {
   const [room] = backend.services.world.rooms;
   const [reader, writer] = [await open('ws', room.id), await open('ws', room.id)];

@@ -90,7 +90,8 @@ export class Streams {
         : undefined;
     }
     const broadcast = name.replace(/_sd$/, '');
-    if (broadcast === name || !this.#running.has(broadcast)) return undefined;
+    // Of a smaller copy there is none, or each asked for would make room for the next.
+    if (broadcast === name || broadcast.endsWith('_sd') || !this.#running.has(broadcast)) return undefined;
     return `-i ${settings.rtmpUrl}${broadcast} ${SMALLER}`.split(' ');
   }
 

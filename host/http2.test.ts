@@ -1,8 +1,9 @@
 // With a certificate, browsers get HTTP/2: requests share one connection, of which HTTP/1.1 allows six to all windows.
 import { once } from 'node:events';
-import { connect } from 'node:http2';
+import { connect, constants } from 'node:http2';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
+import { setTimeout as pause } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { serve, startHost } from './servers_for_test';
@@ -11,6 +12,8 @@ import { serve, startHost } from './servers_for_test';
 const TLS = join(import.meta.dirname, 'localhost_for_test.pem');
 
 test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
+  let underWay = 0;
+  let most = 0;
   const backend = await serve(async (request, response) => {
     if (request.url === '/refused') {
       request.once('data', () => {
@@ -19,6 +22,9 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
       });
       return;
     }
+    most = Math.max(most, ++underWay);
+    response.on('close', () => underWay--);
+    if (request.url === '/x' && request.method === 'GET') await pause(1_000);
     const config = { url: { imUrl: backend.host } };
     response.end(request.url === '/config' ? JSON.stringify(config) : `got ${await text(request)}`);
   });
@@ -40,6 +46,17 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
   expect(status).toBe(400);
   upload.resume();
   await once(upload, 'close');
+
+  // Of requests that are given up at once, the backend gets no more than of others.
+  for (let time = 0; time < 50; time++) {
+    const given = Array.from({ length: 20 }, () =>
+      phone.request({ ':path': '/api/x' }).on('error', () => {}),
+    );
+    await pause(2);
+    for (const request of given) request.close(constants.NGHTTP2_CANCEL);
+  }
+  await pause(500);
+  expect(most).toBeLessThan(300);
   phone.destroy();
 
   const socket = new WebSocket(`${host.replace('https', 'wss')}/relay/ws/${backend.host}/ws`, {

@@ -12,6 +12,7 @@ import { MediaWork } from './media/media_work';
 import { Publishing } from './publish/publishing';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
+import { MOST_AT_ONCE, limitRequests } from './request_limit';
 import { texts } from './schema';
 import type { Settings } from './settings';
 import { SignedIn } from './signed_in';
@@ -32,6 +33,7 @@ export async function createHost(
 ) {
   const host = createServer(settings);
   limitTimes(host);
+  limitRequests(host);
   const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
   const relay = new Relay(known);
   const signedIn = new SignedIn(settings.apiUrl);
@@ -103,6 +105,7 @@ function createServer({ tls }: Settings): FastifyInstance {
     key: readFileSync(tls.key),
     cert: readFileSync(tls.cert),
     handshakeTimeout: TO_BEGIN,
+    settings: { maxConcurrentStreams: MOST_AT_ONCE },
     // For WebSockets, and for whoever doesn't speak HTTP/2.
     allowHTTP1: true,
   };

@@ -2,6 +2,7 @@
 import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
+import { promisify } from 'node:util';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { serve, startHost } from './servers_for_test';
@@ -120,6 +121,16 @@ test('1,000 connections dropped at any moment leave everybody else their own ans
   }
   await vi.waitFor(() => expect(running.size).toBe(0), 5_000);
 }, 60_000);
+
+test('a connection that asks for thousands of answers at once is ended, and takes none from the others', async () => {
+  const socket = await open(get('/api/user', 'Authorization: greedy').repeat(5_000));
+  const connections = promisify(backend.server.getConnections.bind(backend.server));
+  for (let time = 0; time < 20; time++) {
+    expect(await answerFor('ann')).toBe('for ann');
+    expect(await connections()).toBeLessThan(300);
+  }
+  await vi.waitFor(() => expect(socket.closed).toBe(true));
+});
 
 test("a request hidden in another's body is never asked, whatever the headers say", async () => {
   for (const method of ['GET', 'POST', 'DELETE']) {

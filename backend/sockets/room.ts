@@ -18,6 +18,8 @@ import { type Frame, card, followerNews, giftNews, happenings, line } from './ro
 import { RoomPredictions } from './room_predictions';
 
 const PREDICTION_BEAT = 5000;
+/** Bytes: what a room in an uproar says in ten seconds. */
+const MOST_UNREAD = 1_000_000;
 
 interface Connection {
   uid: string;
@@ -268,11 +270,17 @@ export class RoomChat {
     if (!open) return;
     const text = JSON.stringify(frame);
     for (const connection of open.connections) {
-      if (connection !== except && !connection.silent) connection.socket.send(text);
+      if (connection !== except && !connection.silent) send(connection.socket, text);
     }
   }
 }
 
+/** Whoever doesn't read is sent away before that fills the memory. */
+function send(socket: WebSocket, text: string) {
+  if (socket.bufferedAmount < MOST_UNREAD) socket.send(text);
+  else socket.terminate();
+}
+
 function tell(connection: Connection, frame: Frame) {
-  connection.socket.send(JSON.stringify(frame));
+  send(connection.socket, JSON.stringify(frame));
 }

@@ -92,6 +92,13 @@ test('every TV that describes itself is found once', async () => {
   );
 });
 
+test('one phone has no more than a few searches under way, each of which every TV answers', async () => {
+  const search = async () => (await fetch(`${host}/casting/receivers`)).text();
+  const answers = await Promise.all(Array.from({ length: 50 }, search));
+  expect(answers.filter((events) => events.includes(run))).toHaveLength(5);
+  expect(await search()).toContain(run);
+});
+
 test.each([
   ['flv', 200, [/^http:\/\/media\/7\.flv$/]],
   ['boaster', 200, [/7\.flv$/, /^http:\/\/127\.0\.0\.1:\d+\/[\w-]+\.ts$/]],

@@ -1,7 +1,8 @@
 // Casting to a TV, which a browser can't do: finds the TVs of the network, and lets those play a room's stream.
 import { PassThrough } from 'node:stream';
 import type { FastifyInstance } from 'fastify';
-import { type Caller, fetchFor } from '../caller';
+import { type Caller, addressesOf, fetchFor } from '../caller';
+import { Places } from '../media/places';
 import { texts } from '../schema';
 import type { Settings } from '../settings';
 import { findReceivers } from './find_receivers';
@@ -27,7 +28,11 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
     const leaving = new AbortController();
     events.on('close', () => leaving.abort());
     const search = isNeighbour(request.raw)
-      ? receivers.search(({ name, ip }) => events.write(`data: ${JSON.stringify({ name, ip })}\n\n`), leaving)
+      ? receivers.search(
+          request.raw,
+          ({ name, ip }) => events.write(`data: ${JSON.stringify({ name, ip })}\n\n`),
+          leaving,
+        )
       : Promise.resolve();
     const end = () => events.end('event: end\ndata:\n\n');
     void search.then(end, end);
@@ -42,7 +47,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
       '/casting/play',
       { schema: { body: texts('name', 'ip', 'roomId') } },
       async (request, reply) => {
-        const receiver = await receivers.find(request.body);
+        const receiver = await receivers.find(request.raw, request.body);
         if (!receiver) return reply.code(404).send();
         try {
           return {
@@ -60,7 +65,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
       '/casting/state',
       { schema: { body: texts('name', 'ip', 'address') } },
       async (request) => {
-        const receiver = await receivers.find(request.body);
+        const receiver = await receivers.find(request.raw, request.body);
         const ask = async () => {
           const isPlaying = await receiver?.isPlaying();
           return { isPlaying: isPlaying === true && (await receiver?.address()) === request.body.address };
@@ -75,7 +80,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
       '/casting/stop',
       { schema: { body: texts('name', 'ip') } },
       async (request) => {
-        const receiver = await receivers.find(request.body);
+        const receiver = await receivers.find(request.raw, request.body);
         // One that is gone has stopped.
         await receiver?.stop().catch(() => receivers.forget(receiver));
         return { isPlaying: false };
@@ -87,8 +92,11 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
 /** Those found so far; only they are driven. */
 class Receivers {
   readonly #found = new Map<string, Receiver>();
+  /** Every TV of the network answers each search. */
+  readonly #places = new Places(20, 5);
 
-  async search(onFound: (receiver: Receiver) => void, leaving = new AbortController()) {
+  async search(caller: Caller, onFound: (receiver: Receiver) => void, leaving = new AbortController()) {
+    const leave = this.#places.take(addressesOf(caller));
     const locations = new Set<string>();
     const end = setTimeout(() => leaving.abort(), SEARCH_TIME);
     findReceivers(async (finding) => {
@@ -105,13 +113,14 @@ class Receivers {
     }, leaving.signal);
     await new Promise((resolve) => leaving.signal.addEventListener('abort', resolve));
     clearTimeout(end);
+    leave();
   }
 
   /** Another copy of this host may have found it, so it is looked for where it isn't known. */
-  async find(wanted: Named): Promise<Receiver | undefined> {
+  async find(caller: Caller, wanted: Named): Promise<Receiver | undefined> {
     if (!this.#found.has(key(wanted))) {
       const leaving = new AbortController();
-      await this.search((receiver) => key(receiver) === key(wanted) && leaving.abort(), leaving);
+      await this.search(caller, (receiver) => key(receiver) === key(wanted) && leaving.abort(), leaving);
     }
     return this.#found.get(key(wanted));
   }

@@ -100,9 +100,7 @@ export class PhoneStream {
     if (word !== HIDDEN && word !== VISIBLE) return;
     this.#isHidden = word === HIDDEN;
     clearTimeout(this.#watch);
-    this.#watch = this.#isHidden
-      ? setTimeout(() => void this.#lose(), ASLEEP)
-      : setTimeout(() => void this.#lose(), SILENCE);
+    this.#watch = setTimeout(() => void this.#lose(), this.#isHidden ? ASLEEP : SILENCE);
   }
 
   /** The phone sleeps, or has lost its network. */
