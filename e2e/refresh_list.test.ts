@@ -55,7 +55,9 @@ test('whoever waits at the end finds the next rows there, and stays', async ({ g
   const last = list.getByText('Row 20', { exact: true });
   const place = async () => (await last.boundingBox())?.y;
   await last.waitFor();
-  const before = await place();
+  // The key's scrolling takes a moment.
+  let before: number | undefined;
+  await expect.poll(async () => before === (before = await place())).toBe(true);
   await list.getByText('Row 21', { exact: true }).waitFor();
   await page.waitForTimeout(1000);
   expect(await place()).toBe(before);
