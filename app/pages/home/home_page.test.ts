@@ -123,4 +123,8 @@ test('home begins with what its user saw at last, and shows it to nobody else', 
   signedIn.forget();
   await late;
   expect(recalled()).toEqual([false, []]);
+  // Before the first sign-in there was nothing private.
+  await new HomeLivingRoomListController(RECOMMENDED).refresh();
+  signedIn.save(UserInfo.create({ id: 'cat', token: 't' }));
+  expect(recalled()).toEqual([true, ['1']]);
 });

@@ -1,4 +1,5 @@
-// What home showed at last, to stand there at once the next time. It holds what its user follows, so nobody else sees it.
+// What home showed at last, to stand there at once the next time. It holds what its user follows, so nobody else sees
+// it; what home shows to everybody also stands there for somebody who has signed in since.
 import { signedIn } from '../../http/signed_in';
 import type { JsonObject } from '../../model/codec';
 import { SpUtil } from '../../platform/sp_util';
@@ -13,7 +14,7 @@ interface Reader<T> {
 export const lastVisit = {
   read<T>(part: Part, record: Reader<T>): T[] {
     const [owner, ...rows] = SpUtil.getObjectList(part) ?? [];
-    if (owner?.userId !== signedIn.id) return [];
+    if (owner?.userId && owner.userId !== signedIn.id) return [];
     try {
       return rows.map(record.fromJson);
     } catch {
