@@ -1,16 +1,17 @@
 import { runInAction } from 'mobx';
 import { afterEach, expect, test, vi } from 'vitest';
-import { OnRefreshBlackListEvent } from '../../../eventbus/events';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { backendAnswers } from '../../../http/backend_for_test';
 import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
+import { toasts } from '../../../utils/toast_util';
 import { MessageStore } from '../engine/message_store';
 import { schema } from '../engine/message_tables';
 import { MyFriendPageState } from './my_friend_page';
 
 vi.mock('../../../platform/transport');
 vi.mock('../../../platform/debug_log');
+
+vi.stubGlobal('window', new EventTarget());
 
 let state: MyFriendPageState;
 afterEach(() => state.dispose());
@@ -26,12 +27,14 @@ test('friends are those remembered, then those of the backend without whom the u
   state = new MyFriendPageState(store);
   state.initState();
   await vi.waitFor(() => expect(found()).toEqual(['Old']));
+  await vi.waitFor(() => expect(state.answer.failure).not.toBe(''));
+  expect(toasts.message).toBe('');
 
   backendAnswers({
     'GET friends': [friend('2', 'Ann'), friend('3', '安安'), friend('4', 'DANNY')],
     'GET blacklist/list': [{ id: '3' }],
   });
-  HotEventBusUtils.fire(new OnRefreshBlackListEvent());
+  window.dispatchEvent(new Event('online'));
   await vi.waitFor(() => expect(found()).toEqual(['Ann', 'DANNY']));
   await vi.waitFor(async () => expect(await store.friends()).toHaveLength(2));
 

@@ -7,10 +7,10 @@ import { type Answer, ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { PrivateMessage } from '../../../model/private_message';
 import { BlackList } from '../../../model/user_info';
+import { network } from '../../../platform/network';
 import { usePageState } from '../../../routers/page_context';
 import { ownPicture } from '../../../utils/pictures';
 import { Loaded } from '../../../utils/loaded';
-import { ToastUtil } from '../../../utils/toast_util';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import { LoadingWidget } from '../../../widget/lists/loading_widget';
 import { RetryNotice } from '../../../widget/lists/retry_notice';
@@ -51,6 +51,8 @@ export class MyFriendPageState {
   initState(): void {
     void this.remember();
     void this.answer.load();
+    // A failure isn't worth a word: who stands there stays good, and the tab may not even be open.
+    this.#life.add(network.onReturn(() => void this.answer.retry()));
     this.#life.on(OnRefreshFollowStatusEvent, () => void this.answer.load());
     this.#life.on(OnRefreshBlackListEvent, () => void this.answer.load());
   }
@@ -69,11 +71,7 @@ export class MyFriendPageState {
       ask.get(ServiceUrl.GET_FRIENDS, {}, rowsOf(PrivateMessage)),
       ask.get(ServiceUrl.GET_BLACK_LIST, { page: 1, num: MOST_BLOCKED }, rowsOf(BlackList)),
     ]);
-    if (!friends.ok) {
-      // An empty list says it itself.
-      if (this.friends.length > 0) ToastUtil.show(friends.message);
-      return friends;
-    }
+    if (!friends.ok) return friends;
     const ids = new Set<string | null>(blocked.ok ? blocked.value.map(({ id }) => id) : []);
     const value = friends.value.filter(({ userId }) => !ids.has(userId));
     void this.#store.replaceFriends(value);
