@@ -26,7 +26,7 @@ test('code that fails to come is fetched again, and then hears what was said mea
   vi.stubGlobal('location', new URL('https://app.test/'));
   const options = { address: 'wss://chat.test/', protocol: '1', healthEvery: 3000, greeting: [] };
   const connection = openConnection(options, () => {});
-  connection.say('好球');
+  void connection.say('好球');
   const sent = connection.write('在吗');
   FakeWorker.all[0]?.onerror();
   expect(await sent).toBe(false);
@@ -35,7 +35,7 @@ test('code that fails to come is fetched again, and then hears what was said mea
   const [lost, second] = FakeWorker.all;
   second?.onmessage({ data: 'ready' });
   expect(lost?.told).toEqual([]);
-  expect(second?.told).toEqual([{ open: expect.objectContaining({ protocol: '1' }) }, { say: '好球' }]);
+  expect(second?.told).toEqual([{ open: expect.objectContaining({ protocol: '1' }) }, { say: '好球', id: 1 }]);
 
   connection.close();
   expect(second?.told.at(-1)).toBe('close');

@@ -14,7 +14,8 @@ import { reach } from './relay';
 const TRY_AGAIN_AFTER = 3000;
 
 export interface Connection {
-  say(text: string): void;
+  /** Whether the service has it, once there was a connection. */
+  say(text: string): Promise<boolean>;
   /** Whether it went out. On a connection that is dead, but not yet known to be, it is lost all the same. */
   write(text: string): Promise<boolean>;
   /** Whether the service has it. */
@@ -31,7 +32,7 @@ function openHere(options: ConnectionOptions, take: (text: string) => void): Con
   const connection = new KeepAlive(options, take);
   connection.open();
   return {
-    say: (text) => connection.say(text),
+    say: (text) => new Promise((resolve) => connection.say(text, resolve)),
     write: (text) => new Promise((resolve) => connection.write(text, resolve)),
     deliver: (text) => new Promise((resolve) => connection.deliver(text, resolve)),
     close: () => connection.close(),
@@ -63,7 +64,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
       tell(order(lastId));
     });
   return {
-    say: (text) => tell({ say: text }),
+    say: (text) => ask((id) => ({ say: text, id })),
     write: (text) => ask((id) => ({ write: text, id })),
     deliver: (text) => ask((id) => ({ deliver: text, id })),
     close() {
@@ -92,7 +93,8 @@ function startWorker(receive: (news: Exclude<Report, 'ready'>) => void, isWanted
       if (worker) return;
       coming.terminate();
       for (const order of waiting.splice(0)) {
-        if (typeof order === 'object' && 'id' in order) receive({ id: order.id, isDone: false });
+        if (typeof order === 'object' && 'id' in order && !('say' in order))
+          receive({ id: order.id, isDone: false });
         else waiting.push(order);
       }
       setTimeout(() => isWanted() && start(), TRY_AGAIN_AFTER);

@@ -3,7 +3,7 @@ import { type ConnectionOptions, KeepAlive } from './keep_alive';
 
 export type Order =
   | { open: ConnectionOptions }
-  | { say: string }
+  | { say: string; id: number }
   | { write: string; id: number }
   | { deliver: string; id: number }
   | 'close';
@@ -43,15 +43,14 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   } else if ('open' in order) {
     connection = new KeepAlive(order.open, take);
     connection.open();
-  } else if ('say' in order) {
-    connection?.say(order.say);
   } else {
     const tell = (isDone: boolean) => {
       // What the service said before is heard before.
       hand();
       report({ id: order.id, isDone });
     };
-    if ('write' in order) connection?.write(order.write, tell);
+    if ('say' in order) connection?.say(order.say, tell);
+    else if ('write' in order) connection?.write(order.write, tell);
     else connection?.deliver(order.deliver, tell);
   }
 });

@@ -17,8 +17,9 @@ type Tell = (isDone: boolean) => void;
 
 interface Waiting {
   text: string;
-  /** Gets to know whether the text was written, and so waits for one attempt to connect only. */
-  tell?: Tell;
+  tell: Tell;
+  /** Stays until there is a connection; others wait for one attempt to connect only. */
+  isPatient?: boolean;
   /** `tell` waits until the service has answered something that was written after it. */
   needsProof?: boolean;
 }
@@ -37,7 +38,7 @@ export class KeepAlive {
   private stands = false;
   private waiting: Waiting[] = [];
   /** Written, but perhaps to a dead connection. The asked ones are proved by the next sign of life. */
-  private unproved: { tell?: Tell; isAsked: boolean }[] = [];
+  private unproved: { tell: Tell; isAsked: boolean }[] = [];
   /** A sign of life is under way: the service counts on being asked for one at a time. */
   private isAsking = false;
   private ticks = 0;
@@ -77,9 +78,9 @@ export class KeepAlive {
     if (!this.socket) this.open();
   }
 
-  /** Writes a text once, on this connection or on the first that stands. */
-  say(line: string): void {
-    this.put({ text: line });
+  /** Writes a text once, on this connection or on the first that stands. Tells whether the service has it for sure. */
+  say(line: string, tell: Tell = () => {}): void {
+    this.put({ text: line, tell, isPatient: true, needsProof: true });
   }
 
   /** Writes a text once. Tells whether it went out, which it doesn't if the attempt to connect fails. */
@@ -117,7 +118,7 @@ export class KeepAlive {
       if (next.needsProof) {
         this.unproved.push({ tell: next.tell, isAsked: false });
         this.askForLife();
-      } else next.tell?.(true);
+      } else next.tell(true);
     }
   }
 
@@ -132,7 +133,7 @@ export class KeepAlive {
     this.isAsking = false;
     const proved = this.unproved.filter(({ isAsked }) => isAsked);
     this.unproved = this.unproved.filter(({ isAsked }) => !isAsked);
-    for (const { tell } of proved) tell?.(true);
+    for (const { tell } of proved) tell(true);
     if (this.unproved.length > 0) this.askForLife();
   }
 
@@ -185,11 +186,11 @@ export class KeepAlive {
   }
 
   private failWrites(): void {
-    const failed = [...this.unproved, ...this.waiting.filter(({ tell }) => tell)];
-    this.waiting = this.waiting.filter(({ tell }) => !tell);
+    const failed = [...this.unproved, ...this.waiting.filter(({ isPatient }) => !isPatient)];
+    this.waiting = this.waiting.filter(({ isPatient }) => isPatient);
     this.unproved = [];
     this.isAsking = false;
-    for (const { tell } of failed) tell?.(false);
+    for (const { tell } of failed) tell(false);
   }
 }
 

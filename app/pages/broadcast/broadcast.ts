@@ -63,7 +63,11 @@ export class Broadcast implements TalkingRoom {
     readonly publisher: Publisher = new PhonePublisher(),
   ) {
     this.#page = page;
-    this.chat = new RoomChat(this.anchorEntity, { tell: (news) => this.hear(news), isAnchor: true });
+    this.chat = new RoomChat(this.anchorEntity, {
+      tell: (news) => this.hear(news),
+      onLost: (text) => this.giveBack(text),
+      isAnchor: true,
+    });
     makeAutoObservable(
       this,
       { room: false, chat: false, gifts: false, publisher: false },
@@ -192,6 +196,11 @@ export class Broadcast implements TalkingRoom {
 
   keepDraft(text: string): void {
     this.draft = text;
+  }
+
+  /** To be sent again, unless something else has been begun. */
+  private giveBack(text: string): void {
+    this.draft ||= text;
   }
 
   /** Ends the broadcast for good, and shows what came of it. */

@@ -64,6 +64,7 @@ export class RoomSession implements TalkingRoom {
     this.chat = new RoomChat(this.anchorEntity, {
       tell: (news) => this.take(news),
       onReconnected: () => this.catchUp(),
+      onLost: (text) => this.giveBack(text),
       hasNoticeFirst: kind === 'tabbed',
     });
     this.cast = new RoomCast(this.id);
@@ -193,6 +194,11 @@ export class RoomSession implements TalkingRoom {
 
   keepDraft(text: string): void {
     this.draft = text;
+  }
+
+  /** To be sent again, unless something else has been begun. */
+  private giveBack(text: string): void {
+    this.draft ||= text;
   }
 
   chooseLine(definition: number): void {

@@ -177,6 +177,28 @@ test('a line typed without a connection goes out after the next opening', async 
   expect(texts().slice(0, 4)).toEqual(['欢迎来到直播间', '', '一', '二']);
 });
 
+test('a line said into a dead connection comes back to who wrote it', async () => {
+  const lost: string[] = [];
+  chat = new RoomChat(room, { tell: (each) => news.push(each), onLost: (line) => lost.push(line) });
+  await open();
+  chat.say('听得见');
+  await until(() => service.last.heard.some(({ content }) => content === '听得见'));
+  await settle();
+  service.isSilent = true;
+  chat.say('听不见');
+  for (let ticks = 0; ticks < 3; ticks++) {
+    tick();
+    await turn();
+  }
+  await until(() => lost.length > 0);
+  expect(lost).toEqual(['听不见']);
+  // Who leaves at once isn't told.
+  chat.say('再见');
+  chat.close();
+  await turn();
+  expect(lost).toEqual(['听不见']);
+});
+
 test('two rounds of ten lines, the connection cut after each: heard once, in order, none lost', async () => {
   const lines = Array.from({ length: 20 }, (_, i) => `第${i + 1}句`);
   const heard = () =>
@@ -187,8 +209,7 @@ test('two rounds of ten lines, the connection cut after each: heard once, in ord
     const before = service.connections.length;
     await until(() => heard().length === lines.indexOf(round[9] ?? '') + 1);
     service.last.socket.terminate();
-    await until(() => service.last.socket.readyState === WebSocket.CLOSED);
-    await turn();
+    await until(() => BrowserSocket.last.readyState === WebSocket.CLOSED);
     tick();
     await until(() => service.connections.length > before && service.ids().includes('im.health'));
     await settle();

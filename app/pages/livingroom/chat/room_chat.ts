@@ -5,6 +5,7 @@ import type { AnchorEntity } from '../../../model/anchor_entity';
 import { RoomMessage } from '../../../model/room_message';
 import type { RoomUserInfo } from '../../../model/user_info';
 import type { Connection } from '../../../platform/connection';
+import { UNCONFIRMED } from '../../../platform/transport';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
@@ -38,6 +39,8 @@ interface Options {
   onReconnected?: () => void;
   /** The room's notice comes before the welcome. */
   hasNoticeFirst?: boolean;
+  /** Nobody knows whether the others have heard it. */
+  onLost?: (content: string) => void;
   /** It is the anchor who talks here. */
   isAnchor?: boolean;
 }
@@ -100,6 +103,7 @@ export class RoomChat {
 
   close(): void {
     this.connection?.close();
+    this.connection = null;
     this.life.end();
   }
 
@@ -113,11 +117,20 @@ export class RoomChat {
 
   /** Says something in the room. Without a connection it goes out as soon as there is one. */
   say(content: string): void {
-    this.connection?.say(sentFrames.send(content));
+    void this.send(content);
     const { face, username, userGrade } = signedIn.copy();
     const userid = signedIn.id;
     this.add({ type: LineKind.CHAT, content, anchor: 0, userid, face, username, userGrade });
     this.linesChange.now();
+  }
+
+  private async send(content: string): Promise<void> {
+    const { connection } = this;
+    const isHeard = await connection?.say(sentFrames.send(content));
+    // Who has left the room isn't told.
+    if (isHeard || connection !== this.connection) return;
+    ToastUtil.show(UNCONFIRMED);
+    this.options.onLost?.(content);
   }
 
   mute(isBan: boolean): void {

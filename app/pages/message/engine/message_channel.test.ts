@@ -28,7 +28,7 @@ let told: string[];
 let receive: (text: string) => void;
 
 const connection: Connection = {
-  say: () => {},
+  say: async () => true,
   write: async (text) => {
     written.push(JSON.parse(text));
     return true;
