@@ -92,7 +92,8 @@ export const Account = {
   async changeProfile(url: string, fields: Fields): Promise<Answer<UserInfo>> {
     const askedFor = signedIn.id;
     const changed = await ask.put(url, fields, UserInfo.fromJson);
-    if (changed.ok) Account.takeProfile(askedFor, changed.value);
+    // Whoever else is signed in by now isn't told of it.
+    if (changed.ok && !Account.takeProfile(askedFor, changed.value)) return { ok: false, message: '' };
     return changed;
   },
 

@@ -14,7 +14,7 @@ export interface Reported {
   anchorId: string;
 }
 
-/** Closes the sheet once the backend has it. */
+/** Closes the sheet once the backend has it. Who has left it isn't told. */
 export async function sendReport(sheet: PageEntry, reason: string, reported: Reported): Promise<void> {
   const { type, selectId, anchorId } = reported;
   const sent = await ask.post(`${ServiceUrl.DO_REPORT}?type=${type}`, {
@@ -23,6 +23,7 @@ export async function sendReport(sheet: PageEntry, reason: string, reported: Rep
     selectId,
     anchorId,
   });
+  if (sheet.isClosing) return;
   ToastUtil.show(sent.ok ? '举报成功' : sent.message);
   if (sent.ok) sheet.close();
 }
