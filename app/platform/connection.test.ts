@@ -35,7 +35,10 @@ test('code that fails to come is fetched again, and then hears what was said mea
   const [lost, second] = FakeWorker.all;
   second?.onmessage({ data: 'ready' });
   expect(lost?.told).toEqual([]);
-  expect(second?.told).toEqual([{ open: expect.objectContaining({ protocol: '1' }) }, { say: '好球', id: 1 }]);
+  expect(second?.told).toEqual([
+    { open: expect.objectContaining({ protocol: '1' }) },
+    { say: '好球', id: 1 },
+  ]);
 
   connection.close();
   expect(second?.told.at(-1)).toBe('close');
