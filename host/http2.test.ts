@@ -26,7 +26,9 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
     response.on('close', () => underWay--);
     if (request.url === '/x' && request.method === 'GET') await pause(1_000);
     const config = { url: { imUrl: backend.host } };
-    response.end(request.url === '/config' ? JSON.stringify(config) : `got ${await text(request)}`);
+    // Those that are given up break off.
+    const body = await text(request).catch(() => '');
+    response.end(request.url === '/config' ? JSON.stringify(config) : `got ${body}`);
   });
   new WebSocketServer({ server: backend.server }).on('connection', (peer) => peer.send('hello'));
   const host = await startHost({ API_URL: `http://${backend.host}/`, TLS_KEY: TLS, TLS_CERT: TLS });
@@ -47,8 +49,9 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
   upload.resume();
   await once(upload, 'close');
 
-  // Of requests that are given up at once, the backend gets no more than of others.
-  for (let time = 0; time < 50; time++) {
+  // Of requests that are given up at once, the backend gets no more than of others. Too many end the connection.
+  phone.on('error', () => {});
+  for (let time = 0; time < 50 && !phone.destroyed; time++) {
     const given = Array.from({ length: 20 }, () =>
       phone.request({ ':path': '/api/x' }).on('error', () => {}),
     );
