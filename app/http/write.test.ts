@@ -41,6 +41,29 @@ test('what costs something is awaited by the next window too, however slow the b
   expect(await third).toEqual({ ok: true, value: '2' });
 });
 
+test('gifts tapped one after the other are each sent, while the lost answers of the first are still looked up', async () => {
+  const write = await openWindow();
+  const gift = { method: 'POST', url: '/api/user/reward', fields: { giftId: '5' } };
+  let records = 0;
+  let told = 0;
+  const send = async () => {
+    records += 1;
+    return lost;
+  };
+  const find = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 800));
+    return { ok: true as const, value: records > told ? ++told : undefined };
+  };
+  const gifts: Promise<Answer<number>>[] = [];
+  for (let taps = 0; taps < 5; taps++) {
+    gifts.push(write(gift, send, { isSeparate: true, ifLost: { find } }));
+    await vi.advanceTimersByTimeAsync(150);
+  }
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(records).toBe(5);
+  expect(await Promise.all(gifts)).toEqual([1, 2, 3, 4, 5].map((value) => ({ ok: true, value })));
+});
+
 test('a network that goes in the middle leaves it open whether a setting was changed', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
   const write = await openWindow();

@@ -141,12 +141,14 @@ async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Ans
   }
   // A backend that is this slow may do it at any time.
   const isSlow = Date.now() - sentAt > TOLD_AFTER;
-  keepDoubt(name, { before, openUntil: sentAt + SETTLED_AFTER });
   const found = await lookUntil(sentAt + TOLD_AFTER, find);
-  if (!found.ok) return unconfirmed;
-  if (found.value === undefined) return isSlow ? unconfirmed : notDone;
-  keepDoubt(name, null);
-  return { ok: true, value: found.value };
+  if (found.ok && found.value !== undefined) {
+    keepDoubt(name, null);
+    return { ok: true, value: found.value };
+  }
+  // Not before: until its user is told, another tap is another gift, and no second try.
+  keepDoubt(name, { before, openUntil: sentAt + SETTLED_AFTER });
+  return found.ok && !isSlow ? notDone : unconfirmed;
 }
 
 /** Looks once at least, and goes on until then where it isn't there. */
