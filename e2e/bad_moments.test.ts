@@ -1,4 +1,5 @@
 // People in a hurry, and backends that come late.
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { tapThreeTimes } from './finger';
@@ -120,4 +121,39 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
   await page.getByRole('button', { name: '我的' }).last().tap();
   await page.getByRole('button', { name: '重试' }).tap();
   await page.getByText('设置').waitFor();
+});
+
+test('a network lost before the messages are open: nothing breaks, and they come once it is back', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const first = await takePhone({ serviceWorkers: 'block' });
+  await first.goto('/');
+  await signIn(first, servers.address, '13900000012');
+  const messages = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' });
+  await messages(first).tap();
+  await first.getByText('您还没有消息哦').waitFor();
+
+  // It also waits for the files, which the first window has.
+  const second = await first.context().newPage();
+  const uncaught: Error[] = [];
+  second.on('pageerror', (error) => uncaught.push(error));
+  const engine = /sqlite3.*\.wasm/;
+  await second.route(engine, (route) => route.abort());
+  const picture = /blank_message/;
+  await second.route(picture, (route) => route.abort());
+  const failed = second.waitForEvent('console', (line) => line.text().includes('could not be opened'));
+  await second.goto('/');
+  await failed;
+  await second.unroute(engine);
+  await messages(second).tap();
+  await second.getByText('您还没有消息哦').waitFor();
+  await second.unroute(picture);
+  await second.evaluate(() => window.dispatchEvent(new Event('online')));
+  const blank = second.locator('img[src*="blank_message"]').first();
+  await expect.poll(() => blank.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  expect(await blank.isVisible()).toBe(true);
+  expect(uncaught).toEqual([]);
 });

@@ -47,11 +47,11 @@ const tellFault = (id: number, fault: unknown) =>
   tell({ id, fault: fault instanceof Error ? fault.message : String(fault) });
 
 async function open(): Promise<Sqlite> {
-  void loadSqlite();
   const patience = new AbortController();
   setTimeout(() => patience.abort(), PATIENCE);
   void isInUse(place.folder).then((isSo) => isSo && patience.abort());
-  const own = await tryToOwn(place.folder, patience.signal);
+  // Without SQLite, which a lost network can withhold, there is no database of any kind.
+  const [own] = await Promise.all([tryToOwn(place.folder, patience.signal), loadSqlite()]);
   if (!own) {
     say('elsewhere');
     void moveToFile();

@@ -9,13 +9,7 @@ interface Props {
 export function EmptyWidget({ image = 'common/img_blank', text = '暂无相关内容~' }: Props) {
   return (
     <div className="flex h-full flex-col items-center justify-center text-[0.24rem] text-slate night:text-mist">
-      <img
-        src={ownPicture(image)}
-        alt=""
-        className="size-[2.7rem] object-cover"
-        // Without a network there may be no picture either: its place stays empty.
-        onError={({ currentTarget }) => (currentTarget.style.visibility = 'hidden')}
-      />
+      <img src={ownPicture(image)} alt="" className="size-[2.7rem] object-cover" />
       {text}
     </div>
   );
