@@ -66,7 +66,8 @@ export class OwnRoom {
   async chooseType(index: number): Promise<boolean> {
     const roomTypeId = this.types[index]?.id;
     if (!roomTypeId) return false;
-    return this.change(ServiceUrl.DO_ROOM_TYPE, { roomTypeId });
+    // In order: else the repeat of an earlier one might be what stays.
+    return this.#changes.add(() => this.change(ServiceUrl.DO_ROOM_TYPE, { roomTypeId }));
   }
 
   /** Lets viewers chat, or mutes them all. */
