@@ -2,6 +2,7 @@
 import './first_picture';
 import { createRoot } from 'react-dom/client';
 import './platform/code_files';
+import { removeLeftCaret } from './platform/left_caret';
 import { handOnLostTouches } from './platform/lost_touches';
 import { listenForBack } from './routers/back_button';
 import { refuseLateTaps } from './routers/late_taps';
@@ -16,6 +17,7 @@ const root = document.getElementById('app');
 if (!root) throw new Error('The page has no place for the app');
 
 pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none' });
+removeLeftCaret();
 refuseLateTaps();
 listenForBack();
 watchOwnPictures();

@@ -21,8 +21,8 @@ const test = base.extend('phone', async ({ page }, { onCleanup }) => {
   return page;
 });
 
-/** The page on top; those below and those that leave are inert. */
-const top = (page: Page) => page.locator('#app > :not([inert])');
+/** The page on top, not those below or those that leave. */
+const top = (page: Page) => page.locator('#app > [data-top]');
 const tap = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true }).tap();
 const typePhone = (page: Page, phone: string) => top(page).getByPlaceholder('输入手机号').fill(phone);
 const openMine = (page: Page) => page.getByRole('navigation').getByText('我的').tap();

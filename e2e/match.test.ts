@@ -55,7 +55,7 @@ test('the match of a room is left by a button, a swipe or Back, and begins anew'
   const field = page.getByRole('textbox', { name: '搜索' });
   await field.fill(room.name);
   await field.press('Enter');
-  await page.locator('#app > :not([inert])').getByRole('button', { name: room.name }).first().tap();
+  await page.locator('#app > [data-top]').getByRole('button', { name: room.name }).first().tap();
 
   const lineup = page.getByRole('tab', { name: '阵容', selected: true });
   const situation = page.getByRole('tab', { name: '赛况', selected: true });

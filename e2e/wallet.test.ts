@@ -7,7 +7,7 @@ import { signIn } from './people';
 import { tapToClose } from './phone';
 import { enter, liveRoom } from './room';
 
-const top = (page: Page) => page.locator('#app > :not([inert])').last();
+const top = (page: Page) => page.locator('#app > [data-top]');
 const button = (page: Page, name: string) => top(page).getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByText(name, { exact: true });
 const back = (page: Page) => button(page, '返回').tap();

@@ -67,6 +67,12 @@ export class PageEntry {
     return this.#stack.top === this;
   }
 
+  /** A sheet or dialog stands before it. A page needs no such care: soon nothing below it can be reached. */
+  get isBehindPopup(): boolean {
+    const next = this.above.find((entry) => !entry.isClosing);
+    return next !== undefined && next.isSettled && !next.route.isOpaque;
+  }
+
   /** A page lies over it: nothing of it can be seen, so it should neither play nor poll. */
   get isCovered(): boolean {
     return this.above.some((entry) => entry.route.isOpaque && !entry.isClosing);

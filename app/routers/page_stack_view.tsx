@@ -1,7 +1,7 @@
 // Draws the page stack: every entry in a frame of its own, with its entrance and exit.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { awaitedWrites } from '../utils/awaited_writes';
 import { toasts } from '../utils/toast_util';
 import { PageContext } from './page_context';
@@ -42,8 +42,16 @@ const AwaitedWrites = observer(function AwaitedWrites() {
   );
 });
 
+/** `invisible` and `inert` have the browser style every element below anew, which a tap would have to wait for. */
+const HIDDEN = '[content-visibility:hidden] not-supports-[content-visibility:hidden]:invisible';
+
 const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry }) {
-  const { route } = entry;
+  const { route, isTop } = entry;
+  const frame = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const focused = document.activeElement;
+    if (!isTop && focused instanceof HTMLElement && frame.current?.contains(focused)) focused.blur();
+  }, [isTop]);
   const animation: CSSProperties = {
     animationName: ENTRANCE[route.transition] || 'none',
     animationDuration: '300ms',
@@ -52,8 +60,10 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
   };
   return (
     <div
-      className={clsx('absolute inset-0 isolate', entry.isHidden && 'invisible [content-visibility:hidden]')}
-      inert={!entry.isTop}
+      ref={frame}
+      className={clsx('absolute inset-0 isolate', entry.isHidden && HIDDEN)}
+      inert={entry.isBehindPopup}
+      data-top={entry.isTop || undefined}
       data-covered={entry.isCovered || undefined}
     >
       {route.barrier && (

@@ -68,7 +68,7 @@ async function findInSight(name: string, isPattern = false): Promise<Place | nul
     ].some((text) => text !== null && fits(text.trim()));
   const look = () => {
     // While a page closes, it still takes the taps.
-    if ([...document.querySelectorAll('#app > .isolate')].at(-1)?.matches('[inert]')) return null;
+    if (![...document.querySelectorAll('#app > .isolate')].at(-1)?.matches('[data-top]')) return null;
     const places = [...document.querySelectorAll('#app *')].filter(isNamed).map((element) => {
       const { left, top, width, height } = element.getBoundingClientRect();
       const [x, y] = [left + width / 2, top + height / 2];

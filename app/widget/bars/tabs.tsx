@@ -1,7 +1,7 @@
 // Tabs: a bar of titles, and pages under it that are swiped. A page is made when it first comes into
 // sight, and stays alive from then on. Whoever shows them keeps the index.
 import { clsx } from 'clsx';
-import { Children, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { Children, type KeyboardEvent, type ReactNode, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { afterLayout } from '../after_layout';
 import { useCarousel } from './carousel';
 import { MyUnderlineTabIndicator } from './my_underline_tab_indicator';
@@ -111,6 +111,8 @@ export function TabPager(props: TabPagerProps) {
   const [viewport, carousel] = useCarousel(options);
   const [visited, setVisited] = useState<ReadonlySet<number>>(new Set([index]));
   if (!visited.has(index)) setVisited(new Set([...visited, index]));
+  // The bar answers a tap before a new page is made.
+  const made = useDeferredValue(visited);
   const latest = useRef({ index, onSettle });
   useEffect(() => {
     latest.current = { index, onSettle };
@@ -160,7 +162,7 @@ export function TabPager(props: TabPagerProps) {
       <div className="flex h-full">
         {Children.toArray(children).map((page, each) => (
           <div key={each} role="tabpanel" inert={each !== index} className="h-full min-w-0 flex-[0_0_100%]">
-            {visited.has(each) && page}
+            {made.has(each) && page}
           </div>
         ))}
       </div>

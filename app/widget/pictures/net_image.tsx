@@ -122,7 +122,8 @@ function RoundPicture({ address, round, errorImagePath, size }: RoundPictureProp
       style={{ width: size, height: size }}
     >
       {progress === 'loading' && (
-        <span className="flex size-20 animate-[spin_2s_linear_infinite] items-start justify-between text-[#e0e0e0]">
+        // In a hidden tab the picture isn't asked for yet, and drawing the waiting would never end.
+        <span className="flex size-20 animate-[spin_2s_linear_infinite] in-[[inert]]:[animation-play-state:paused] items-start justify-between text-[#e0e0e0]">
           <i className="size-10 rounded-full bg-current" />
           <i className="size-10 self-end rounded-full bg-current" />
         </span>

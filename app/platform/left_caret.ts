@@ -1,0 +1,12 @@
+// A text field that was left leaves its cursor in the page. Unseen as it is, browsers look for its place again before
+// every picture they draw, which takes a slow phone 10 ms each time.
+export function removeLeftCaret(): void {
+  document.addEventListener('focusout', () =>
+    // By then the next field has the focus.
+    setTimeout(() => {
+      const selection = getSelection();
+      if (selection?.type !== 'Caret') return;
+      if (!document.activeElement?.matches('input, textarea, [contenteditable]')) selection.removeAllRanges();
+    }),
+  );
+}
