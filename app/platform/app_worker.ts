@@ -17,6 +17,11 @@ export async function startWorker(): Promise<void> {
 export async function updateReady(): Promise<boolean> {
   const registration = await workerRegistration();
   if (!registration) return false;
+  // One file of many that doesn't come spoils the whole version.
+  return (await fetchUpdate(registration)) || fetchUpdate(registration);
+}
+
+async function fetchUpdate(registration: ServiceWorkerRegistration): Promise<boolean> {
   await registration.update().catch(() => undefined);
   const { installing } = registration;
   if (installing) await settled(installing);

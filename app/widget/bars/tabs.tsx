@@ -1,7 +1,15 @@
 // Tabs: a bar of titles, and pages under it that are swiped. A page is made when it first comes into
 // sight, and stays alive from then on. Whoever shows them keeps the index.
 import { clsx } from 'clsx';
-import { Children, type KeyboardEvent, type ReactNode, useDeferredValue, useEffect, useRef, useState } from 'react';
+import {
+  Children,
+  type KeyboardEvent,
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import { afterLayout } from '../after_layout';
 import { useCarousel } from './carousel';
 import { MyUnderlineTabIndicator } from './my_underline_tab_indicator';
