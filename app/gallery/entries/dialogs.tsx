@@ -34,7 +34,9 @@ export default {
       FunctionUtil.popDialog(ModifyValueDialog, { title: '群备注修改', hint: '周末足球群', value: tell }),
     ),
     'Room tag': opener(() =>
-      FunctionUtil.popDialog(AddTagsDialog, { id: '1', tags: ['英超', '解说'], refreshTags: tell }),
+      FunctionUtil.popDialog(AddTagsDialog, {
+        room: { tags: ['英超', '解说'], addTag: async (tag) => (tell(tag), true) },
+      }),
     ),
     'New release': opener(() =>
       FunctionUtil.popDialog(UpdateDialog, {

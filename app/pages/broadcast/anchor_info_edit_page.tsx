@@ -8,7 +8,6 @@ import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/p
 import { ListPage, ModifyAnchorPage, WebviewPage } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
-import { ToastUtil } from '../../utils/toast_util';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { AddTagsDialog } from '../../widget/dialogs/add_tags_dialog';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
@@ -18,8 +17,6 @@ import { Diamond } from '../../widget/texts/diamond';
 import { HtmlText } from '../../widget/texts/html_text';
 import { ListKind } from '../people/list_kind';
 import { OwnRoom } from './own_room';
-
-const MOST_TAGS = 10;
 
 interface Props {
   anchorEntity: AnchorEntity;
@@ -110,11 +107,8 @@ const Settings = observer(function Settings({ room, callback }: SettingsProps) {
         if (await room.chooseType(index)) callback?.(index);
       },
     });
-  const addTag = async () => {
-    await room.settled();
-    const { tags } = room;
-    if (tags.length >= MOST_TAGS) ToastUtil.show('标签最多保存10个');
-    else FunctionUtil.popDialog(AddTagsDialog, { id, tags, refreshTags: room.takeTag });
+  const addTag = () => {
+    if (room.hasRoomForTag()) FunctionUtil.popDialog(AddTagsDialog, { room });
   };
   const editNotice = () =>
     pageStack.push(
@@ -131,7 +125,7 @@ const Settings = observer(function Settings({ room, callback }: SettingsProps) {
         <span className="ml-auto text-slate">{typeNames[room.typeIndex]}</span>
         <img src={ownPicture('personal_center/icon_enter')} alt="" className="-mr-4 size-20" />
       </button>
-      <Row title="直播标签" action="添加" onTap={() => void addTag()} />
+      <Row title="直播标签" action="添加" onTap={addTag} />
       {tags.length > 0 && (
         <ul className="flex flex-wrap gap-6 pb-8">
           {tags.map((tag, index) => (

@@ -133,6 +133,21 @@ test('a title that is typed before the room is there stays, and counts', async (
   typed.dispose();
 });
 
+test('nothing begins under another title than the one in the field', async () => {
+  answer = async () => reply({ message: '标题含有敏感词' }, 400);
+  broadcast.room.changeTitle('坏标题');
+  await wait(0);
+  await broadcast.start();
+  expect([broadcast.phase, broadcast.room.title, told()]).toEqual([
+    'preparing',
+    '坏标题',
+    ['标题含有敏感词', '标题含有敏感词'],
+  ]);
+  answer = async () => reply('ok');
+  await broadcast.start();
+  expect([broadcast.phase, broadcast.anchorEntity.name]).toEqual(['counting', '坏标题']);
+});
+
 test('a refused start is no broadcast, and going on tries again', async () => {
   answer = async () => reply({ message: '该主播已被禁播' }, 400);
   await goLive();

@@ -148,9 +148,7 @@ export class Broadcast implements TalkingRoom {
 
   /** "立即开播" */
   async start(): Promise<void> {
-    // A first title may still be on its way.
-    const isReady = this.room.isLoaded && this.anchorEntity.name !== '';
-    if (!isReady && !(await this.room.load())) return;
+    if (!(await this.room.prepare())) return;
     const { name, cover } = this.anchorEntity;
     if (!name) ToastUtil.show('直播间标题不能为空');
     else if (!cover) ToastUtil.show('直播间封面不能为空');

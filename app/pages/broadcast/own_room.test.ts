@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 // What becomes of an anchor's room when its changes overtake each other.
 import { expect, test, vi } from 'vitest';
+import { backendAnswers } from '../../http/backend_for_test';
 import { SpUtil } from '../../platform/sp_util';
 import { send } from '../../platform/transport';
 import { reply } from '../../platform/reply_for_test';
@@ -23,4 +24,23 @@ test('of two types the later one stays, also when the answer to the first is los
   void room.chooseType(1);
   await vi.advanceTimersByTimeAsync(15_000);
   expect([stored.at(-1), room.anchorEntity.roomTypeId]).toEqual([2, 2]);
+});
+
+test('a tag that is added while another is being saved, on whatever page, takes nothing away', async () => {
+  await startPhone();
+  let stored = '';
+  backendAnswers({
+    'PUT room/tags': async ({ tags }: { tags: string }) => {
+      await new Promise((resolve) => setTimeout(resolve, 5000));
+      stored = tags;
+    },
+  });
+  const room = new OwnRoom();
+  const samePageAgain = new OwnRoom(room.anchorEntity);
+  void room.addTag('英超');
+  void samePageAgain.addTag('解说');
+  void room.removeTag('英超');
+  void room.addTag('德比');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([stored, room.tags]).toEqual(['解说,德比', ['解说', '德比']]);
 });

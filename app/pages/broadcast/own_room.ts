@@ -12,6 +12,9 @@ import { carryOut } from '../../utils/carry_out';
 import { Queue } from '../../utils/queue';
 import { ToastUtil } from '../../utils/toast_util';
 
+const MOST_TAGS = 10;
+const SEPARATOR = ',';
+
 export class OwnRoom {
   /** The object stays the same. Until it is loaded, it is an anchor's who hasn't set anything up yet. */
   readonly anchorEntity: AnchorEntity;
@@ -20,11 +23,12 @@ export class OwnRoom {
   /** As it stands in the field. */
   title = usualTitle();
   #isTitleTyped = false;
-  readonly #changes = new Queue();
+  readonly #changes: Queue;
 
   /** Of a record that other pages show too, it changes the fields. */
   constructor(anchorEntity = AnchorEntity.create({ id: signedIn.id, chatState: true })) {
     this.anchorEntity = isObservable(anchorEntity) ? anchorEntity : observable(anchorEntity);
+    this.#changes = queueOf(this.anchorEntity);
     makeAutoObservable(this, { anchorEntity: false, types: false }, { autoBind: true });
   }
 
@@ -38,7 +42,7 @@ export class OwnRoom {
   }
 
   get tags(): string[] {
-    return this.anchorEntity.tags.split(',').filter(Boolean);
+    return this.anchorEntity.tags.split(SEPARATOR).filter(Boolean);
   }
 
   /** True once it is there, with all that was changed before. */
@@ -58,9 +62,17 @@ export class OwnRoom {
     this.title = title;
     this.#isTitleTyped = true;
     if (isComposing) return;
-    const name = title.trim() ? title : usualTitle();
-    // In order: else an older title might be the one that stays.
-    void this.#changes.add(() => this.change(ServiceUrl.DO_ROOM_NAME, { name }));
+    // In order: else an older title might be the one that stays. What was typed on meanwhile comes after it.
+    void this.#changes.add(async () => title === this.title && this.storeTitle());
+  }
+
+  /** True once the room is loaded and has the title that stands in the field. */
+  async prepare(): Promise<boolean> {
+    if (!(await this.load())) return false;
+    return this.#changes.add(async () => {
+      const isStored = !this.#isTitleTyped || this.titleToStore === this.anchorEntity.name;
+      return isStored || this.storeTitle();
+    });
   }
 
   async chooseType(index: number): Promise<boolean> {
@@ -86,29 +98,51 @@ export class OwnRoom {
     else ToastUtil.show('图片无法打开，请换一张');
   }
 
-  async removeTag(tag: string): Promise<void> {
+  /** The user is told when there is none. */
+  hasRoomForTag(): boolean {
+    const hasRoom = this.tags.length < MOST_TAGS;
+    if (!hasRoom) ToastUtil.show('标签最多保存10个');
+    return hasRoom;
+  }
+
+  async addTag(tag: string): Promise<boolean> {
     // In order: each request holds what the one before has left.
+    const isAdded = await this.#changes.add(
+      async () => this.hasRoomForTag() && this.storeTags([...this.tags, tag].join(SEPARATOR)),
+    );
+    if (isAdded) ToastUtil.show('添加标签成功~');
+    return isAdded;
+  }
+
+  async removeTag(tag: string): Promise<void> {
     const isRemoved = await this.#changes.add(async () => {
       const place = this.tags.indexOf(tag);
       if (place < 0) return false;
-      return this.change(ServiceUrl.DO_ROOM_TAGS, { tags: written(this.tags.toSpliced(place, 1)) });
+      return this.storeTags(
+        this.tags
+          .toSpliced(place, 1)
+          .map((each) => each + SEPARATOR)
+          .join(''),
+      );
     });
     if (isRemoved) ToastUtil.show('删除标签成功~');
-  }
-
-  /** Resolves when all that was changed is stored, or refused. */
-  settled(): Promise<void> {
-    return this.#changes.add(async () => {});
-  }
-
-  /** Stored by the dialog that has asked for it. */
-  takeTag(tag: string): void {
-    this.anchorEntity.tags = written([...this.tags, tag]);
   }
 
   /** Stored elsewhere. */
   takeNotice(notice: string): void {
     this.anchorEntity.notice = notice;
+  }
+
+  private get titleToStore(): string {
+    return this.title.trim() ? this.title : usualTitle();
+  }
+
+  private storeTitle(): Promise<boolean> {
+    return this.change(ServiceUrl.DO_ROOM_NAME, { name: this.titleToStore });
+  }
+
+  private storeTags(tags: string): Promise<boolean> {
+    return this.change(ServiceUrl.DO_ROOM_TAGS, { tags });
   }
 
   private async saveCover(picture: Blob): Promise<Answer<unknown>> {
@@ -138,4 +172,11 @@ export class OwnRoom {
 
 const usualTitle = () => `${signedIn.user?.username}正在直播中`;
 
-const written = (tags: readonly string[]) => tags.map((tag) => `${tag},`).join('');
+/** One a record: pages that show the same room change it in turn. */
+const queues = new WeakMap<AnchorEntity, Queue>();
+
+function queueOf(room: AnchorEntity): Queue {
+  const queue = queues.get(room) ?? new Queue();
+  queues.set(room, queue);
+  return queue;
+}

@@ -14,6 +14,8 @@ import { MemberListPage } from './pages';
 
 const CARD = 'mx-12 mb-12 rounded-12 bg-white shadow-[0_2px_12px_rgb(0_0_0/5%)]';
 
+const PICKER_TEXTS = { year: ' 年', month: ' 月', confirm: '确定' };
+
 interface Props {
   state: DistributionState;
 }
@@ -135,7 +137,7 @@ const DailyIncomes = observer(function DailyIncomes({ state }: Props) {
       <header className="flex items-center border-b-[0.5px] border-line">
         <Heading icon="common/titleicon_rise" title="日收益" />
         <span className="text-13 text-mist">全部</span>
-        <MonthButton month={month} />
+        <MonthButton month={month} pattern="yyyy-MM" texts={PICKER_TEXTS} />
       </header>
       <div className="min-h-220">
         {profits.isOutdated ? (

@@ -1,6 +1,5 @@
 // What anchors change of their own room, and who waits for it.
 import { AnchorEntity } from '../../model/anchor_entity';
-import { AddTagsDialog } from '../../widget/dialogs/add_tags_dialog';
 import { ModifyAnchorState } from '../broadcast/modify_anchor_page';
 import { reminders } from '../livingroom/reminders';
 import { makeAnchor, show, somebody, truth, type Row } from './deed_for_test';
@@ -47,10 +46,9 @@ export const rooms: Row[] = [
     'PUT room/tags',
     (self) => {
       const { room, own } = makeAnchor(self);
-      const { save } = AddTagsDialog({ id: self.id, tags: own.tags, refreshTags: own.takeTag }).props;
       // The dialog's button rests meanwhile.
       let saving: Promise<boolean> | null = null;
-      const tap = () => (saving ??= save('激情').finally(() => (saving = null)));
+      const tap = () => (saving ??= own.addTag('激情').finally(() => (saving = null)));
       return { tap, count: () => truth(room.tags === '激情,'), isSeen: () => own.tags.join() === '激情' };
     },
   ],
@@ -60,7 +58,7 @@ export const rooms: Row[] = [
     (self) => {
       const { room, own } = makeAnchor(self);
       room.tags = '激情,';
-      own.takeTag('激情');
+      own.anchorEntity.tags = room.tags;
       return {
         tap: () => own.removeTag('激情'),
         count: () => truth(room.tags === ''),

@@ -1,37 +1,31 @@
-// Adds a tag to those of a live room.
-import { ask } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
+// Asks an anchor for another tag of the live room.
+import { observer } from 'mobx-react-lite';
 import { ToastUtil } from '../../utils/toast_util';
 import { InputDialog } from './input_dialog';
 
 interface Props {
-  /** The room. */
-  id: string;
-  tags: readonly string[];
-  refreshTags: (tag: string) => void;
+  room: {
+    readonly tags: readonly string[];
+    /** False when the tag wasn't stored; the user is then told why. */
+    addTag: (tag: string) => Promise<boolean>;
+  };
 }
 
 /** Stands between the tags where they are stored. */
 const SEPARATOR = ',';
 
-export function AddTagsDialog({ id, tags, refreshTags }: Props) {
+export const AddTagsDialog = observer(function AddTagsDialog({ room }: Props) {
   async function doAddTags(tag: string): Promise<boolean> {
     const fault = !tag ? '标签不能为空' : tag.includes(SEPARATOR) ? '标签不能包含逗号' : '';
     if (fault) {
       ToastUtil.show(fault);
       return false;
     }
-    const outcome = await ask.put(ServiceUrl.DO_ROOM_TAGS, {
-      id,
-      tags: [...tags, tag].join(SEPARATOR),
-    });
-    ToastUtil.show(outcome.ok ? '添加标签成功~' : outcome.message);
-    if (outcome.ok) refreshTags(tag);
-    return outcome.ok;
+    return room.addTag(tag);
   }
 
   return (
-    <InputDialog title="添加标签" hint={`添加标签(${tags.length}/10)`} maxLength={10} save={doAddTags}>
+    <InputDialog title="添加标签" hint={`添加标签(${room.tags.length}/10)`} maxLength={10} save={doAddTags}>
       <p className="-mt-4 w-full text-12 text-slate">
         直播标签帮助粉丝更快了解该场直播内容相关内容。
         <br />
@@ -41,4 +35,4 @@ export function AddTagsDialog({ id, tags, refreshTags }: Props) {
       </p>
     </InputDialog>
   );
-}
+});

@@ -6,13 +6,17 @@ import { Wheel } from './wheel';
 
 /** The year wheel reaches as far back and ahead. */
 const YEARS_AROUND = 100;
-const MONTHS = Array.from({ length: 12 }, (_, index) => `${index + 1}月`);
+const TEXTS = { year: '年', month: '月', confirm: '确认' };
+
+/** What stands behind each year and month, and on the button that takes the choice. */
+export type PickerTexts = typeof TEXTS;
 
 interface Props {
   /** Left out: now. */
   initialDate?: Date;
   /** Left out or 0: as many years back and ahead as one may want. Otherwise none before it, nor after this one. */
   firstYear?: number;
+  texts?: PickerTexts;
   onConfirm: (date: Date) => void;
 }
 
@@ -36,7 +40,7 @@ export const MyDate = {
   },
 };
 
-function MyDatePicker({ initialDate, firstYear: earliest, onConfirm }: Props) {
+function MyDatePicker({ initialDate, firstYear: earliest, texts = TEXTS, onConfirm }: Props) {
   const page = usePage();
   const [initial] = useState(() => initialDate ?? new Date());
   const [thisYear] = useState(() => new Date().getFullYear());
@@ -44,7 +48,11 @@ function MyDatePicker({ initialDate, firstYear: earliest, onConfirm }: Props) {
   const lastYear = earliest ? thisYear : thisYear + YEARS_AROUND;
   const [year, setYear] = useState(initial.getFullYear());
   const [month, setMonth] = useState(initial.getMonth());
-  const years = Array.from({ length: lastYear - firstYear + 1 }, (_, index) => `${firstYear + index}年`);
+  const years = Array.from(
+    { length: lastYear - firstYear + 1 },
+    (_, index) => firstYear + index + texts.year,
+  );
+  const months = Array.from({ length: 12 }, (_, index) => index + 1 + texts.month);
 
   const confirm = () => {
     page.close();
@@ -59,7 +67,7 @@ function MyDatePicker({ initialDate, firstYear: earliest, onConfirm }: Props) {
         </button>
         <h2 className="font-semibold text-midnight">选择日期</h2>
         <button className="pressable h-full px-16 text-gold" onClick={confirm}>
-          确认
+          {texts.confirm}
         </button>
       </header>
       <div className="relative flex gap-12 p-6">
@@ -70,7 +78,7 @@ function MyDatePicker({ initialDate, firstYear: earliest, onConfirm }: Props) {
           index={year - firstYear}
           onChange={(row) => setYear(firstYear + row)}
         />
-        <Wheel name="月" labels={MONTHS} index={month} onChange={setMonth} />
+        <Wheel name="月" labels={months} index={month} onChange={setMonth} />
       </div>
     </div>
   );

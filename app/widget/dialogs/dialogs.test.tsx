@@ -4,7 +4,6 @@ import { runInAction } from 'mobx';
 import { act } from 'react';
 import { type Root, createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { asked, backendAnswers } from '../../http/backend_for_test';
 import { signedIn } from '../../http/signed_in';
 import { VerisonInfo } from '../../model/config';
 import { UserInfo } from '../../model/user_info';
@@ -127,27 +126,24 @@ test('a value is handed back trimmed; blanks alone keep the dialog open', async 
   expect(names()).toEqual([Page]);
 });
 
-test('a tag is saved once, behind the others; a failure keeps the dialog and its text', async () => {
-  const refreshTags = vi.fn();
-  let answer: (reply: unknown) => void = () => {};
-  backendAnswers({ 'PUT room/tags': () => new Promise((resolve) => (answer = resolve)) });
-  act(() => void FunctionUtil.popDialog(AddTagsDialog, { id: '7', tags: ['x', 'y'], refreshTags }));
+test('a tag is saved once; a failure keeps the dialog and its text', async () => {
+  let answer: (isAdded: boolean) => void = () => {};
+  const addTag = vi.fn((_tag: string) => new Promise<boolean>((resolve) => (answer = resolve)));
+  act(() => void FunctionUtil.popDialog(AddTagsDialog, { room: { tags: ['x', 'y'], addTag } }));
 
   await type('a,b');
   await tap('保存');
-  expect(asked).toEqual([]);
+  expect(addTag).not.toHaveBeenCalled();
 
   await type(' c ');
   await tap('保存');
   await tap('保存');
-  expect(asked).toEqual([{ request: 'PUT room/tags', body: { id: '7', tags: 'x,y,c' } }]);
-  await act(async () => answer([400, { message: '网络异常' }]));
-  expect(toasts.message).toBe('网络异常');
+  expect(addTag.mock.calls).toEqual([['c']]);
+  await act(async () => answer(false));
   expect(names()).toEqual([Page, AddTagsDialog]);
   expect(document.querySelector('input')?.value).toBe(' c ');
 
   await tap('保存');
-  await act(async () => answer('ok'));
-  expect(refreshTags.mock.calls).toEqual([['c']]);
+  await act(async () => answer(true));
   expect(names()).toEqual([Page]);
 });

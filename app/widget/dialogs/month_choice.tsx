@@ -1,8 +1,9 @@
 // The month that a page shows, and the button that lets one choose another.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { formatDate } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
-import { MyPicker } from './date_picker';
+import { MyPicker, type PickerTexts } from './date_picker';
 
 const toUnix = (date: Date) => date.getTime() / 1000;
 
@@ -30,19 +31,27 @@ export class ChosenMonth {
     this.date = date;
   }
 
-  openPicker(): void {
-    MyPicker.showPicker({ initialDate: this.date, firstYear: this.firstYear, onConfirm: this.choose });
+  openPicker(texts?: PickerTexts): void {
+    const { date, firstYear, choose } = this;
+    MyPicker.showPicker({ initialDate: date, firstYear, texts, onConfirm: choose });
   }
 }
 
+interface Props {
+  month: ChosenMonth;
+  /** How the button writes the month, and what its picker says, where a page has its own way. */
+  pattern?: string;
+  texts?: PickerTexts;
+}
+
 /** Shows the month, and lets one choose another. */
-export const MonthButton = observer(function MonthButton({ month }: { month: ChosenMonth }) {
+export const MonthButton = observer(function MonthButton({ month, pattern, texts }: Props) {
   return (
     <button
       className="pressable flex h-44 items-center gap-6 px-16 text-14 text-slate"
-      onClick={month.openPicker}
+      onClick={() => month.openPicker(texts)}
     >
-      {month.label}
+      {pattern ? formatDate(pattern, month.date) : month.label}
       <img src={ownPicture('personal_center/icon_down')} alt="选择月份" className="size-10 object-contain" />
     </button>
   );
