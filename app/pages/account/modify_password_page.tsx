@@ -64,8 +64,11 @@ export class ModifyPasswordPageState {
   }
 
   private async setPassword(): Promise<void> {
-    const isDone = await carryOut(Account.setPassword(this.password), this.leaveDone);
-    if (isDone) ToastUtil.show('重置密码成功');
+    await carryOut(Account.setPassword(this.password), () => {
+      // Also to somebody who has stopped waiting, but not left.
+      if (!this.#page.isClosing) ToastUtil.show('重置密码成功');
+      this.leaveDone();
+    });
   }
 
   private leaveDone(): void {

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent } from '../../eventbus/events';
 import { temporaryFiles } from '../../platform/temporary_files';
 import { wechat } from '../../platform/wechat';
+import { pageStack } from '../../routers/page_stack';
 import { LoginPage, PersonalInfoPage, SettingPage, UpdateDialog } from '../../routers/pages';
 import { ModifyPasswordPage, ModifyUsernamePage, SMSVerficationPage } from './pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
@@ -27,6 +28,7 @@ import { ModifyPasswordPageState } from './modify_password_page';
 import { ModifyUsernamePageState } from './modify_username_page';
 import { PersonalInfoPageState } from './personal_info_page_state';
 import { SettingPageState, formatSize } from './setting_page_state';
+import { SMSVerficationPageState } from './sms_verfication_page_state';
 
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
@@ -143,6 +145,19 @@ test('a first password: 6 to 16 characters, sent as typed, known from then on', 
   await wait();
   expect(openPages()).toEqual([Elsewhere, PersonalInfoPage]);
   expect(signedIn.user?.password).toBeTruthy();
+});
+
+test('a password that is changed after Back has ended the wait closes its page with a word', async () => {
+  const props = { ...ann, password: 'another', isChangePassword: true };
+  const code = new SMSVerficationPageState(open(SMSVerficationPage, props), props);
+  backendAnswers({
+    'PUT user/password/mod': () => new Promise((resolve) => setTimeout(resolve, 3000, 'ok')),
+  });
+  void code.modifyPassword('1234');
+  await wait(500);
+  pageStack.back();
+  await wait(5000);
+  expect([openPages(), told()]).toEqual([[Elsewhere], ['重置密码成功']]);
 });
 
 test.each([

@@ -131,9 +131,12 @@ export class SMSVerficationPageState {
   async modifyPassword(code: string): Promise<void> {
     const { password = '' } = this.#props;
     const change = Account.changePassword(this.#props, code, password);
-    const isDone = await carryOut(change, this.leaveDone);
-    if (isDone) ToastUtil.show('重置密码成功');
-    else this.tryAgain();
+    const isDone = await carryOut(change, () => {
+      // Also to somebody who has stopped waiting, but not left.
+      if (!this.#page.isClosing) ToastUtil.show('重置密码成功');
+      this.leaveDone();
+    });
+    if (!isDone) this.tryAgain();
   }
 
   /** The code signs in just for setting the password; the user then proves to know it. */

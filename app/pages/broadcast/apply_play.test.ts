@@ -59,7 +59,7 @@ test('what is missing is named before anything is sent', async () => {
     await state.submitApplyInfo();
     return told().pop();
   };
-  expect(await submit()).toBe('请输入姓名');
+  expect([await submit(), state.loss]).toEqual(['请输入姓名', '']);
   state.type('realname', ' 安安 ');
   expect(await submit()).toBe('请输入验证码');
   state.type('code', '1234');
@@ -71,6 +71,7 @@ test('what is missing is named before anything is sent', async () => {
     expect(await submit()).toBe(request);
     await state.photos[index].pick(new Blob());
   }
+  expect(state.loss).not.toBe('');
   backendAnswers({ 'GET anchor': { ...sent, state: Review.WAITING } });
   asked.length = 0;
   expect(await submit()).toBe('申请成功');
@@ -78,7 +79,7 @@ test('what is missing is named before anything is sent', async () => {
   const photos = { cardFront: 'new', cardBack: 'new', cardHand: 'new' };
   expect([request, body]).toEqual(['PUT anchor', { ...sent, ...photos, code: '1234' }]);
   await wait();
-  expect(state.state).toBe(Review.WAITING);
+  expect([state.state, state.loss]).toEqual([Review.WAITING, '']);
 });
 
 test('a photo is never sent in place of another: not an older one, nor one that failed', async () => {

@@ -12,6 +12,7 @@ import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../rout
 import { carryOut } from '../../utils/carry_out';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
+import { LOSES_CHANGES } from '../../widget/dialogs/use_leaving';
 import { ApplyPlayDialog } from './apply_play_dialog';
 import { IdPhoto } from './id_photo';
 import { ApplySuccessPage } from './pages';
@@ -64,6 +65,14 @@ export class ApplyPlayState {
 
   get state(): number {
     return this.applyInfo?.state ?? 0;
+  }
+
+  /** What leaving would cost, as a question. */
+  get loss(): string {
+    if (this.state === Review.WAITING) return '';
+    const { realname = '', idcard = '' } = this.applyInfo ?? {};
+    const isTyped = this.realname !== realname || this.idcard !== idcard || this.code !== '';
+    return isTyped || this.photos.some(({ isPicked }) => isPicked) ? LOSES_CHANGES : '';
   }
 
   get codeButtonText(): string {

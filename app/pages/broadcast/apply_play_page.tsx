@@ -10,6 +10,7 @@ import { ownPicture } from '../../utils/pictures';
 import { TitleBar } from '../../widget/bars/title_bar';
 import { BigButton } from '../../widget/buttons/big_button';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
+import { useLeaving } from '../../widget/dialogs/use_leaving';
 import { BlobImage } from '../../widget/pictures/blob_image';
 import { ApplyPlayState, Review } from './apply_play';
 import { chooseSource } from './choose_source';
@@ -25,6 +26,7 @@ const NOTES = [
 
 export const ApplyPlayPage = observer(function ApplyPlayPage() {
   const state = usePageState((page) => new ApplyPlayState(page));
+  const leave = useLeaving(() => state.loss);
   const isWaiting = state.state === Review.WAITING;
   const scroller = useRef<HTMLDivElement>(null);
   // The review's state stands above the form, and the button that has sent it below.
@@ -33,7 +35,7 @@ export const ApplyPlayPage = observer(function ApplyPlayPage() {
   }, [isWaiting]);
   return (
     <div className="flex h-full flex-col bg-white">
-      <TitleBar title="我要开播" />
+      <TitleBar title="我要开播" onBack={leave} />
       <div
         ref={scroller}
         className="no-scrollbar min-h-0 grow overflow-y-auto border-t-10 border-paper pb-safe"

@@ -21,15 +21,19 @@ export class IdPhoto {
   path = '';
   progress: '' | 'uploading' | 'failed' = '';
   /** How often the user has picked one: what belongs to an earlier pick is dropped. */
-  #picks = 0;
+  private picks = 0;
 
   constructor(readonly look: Look) {
     makeAutoObservable(this, { look: false, file: observableRef }, { autoBind: true });
   }
 
+  get isPicked(): boolean {
+    return this.picks > 0;
+  }
+
   async pick(picked: Blob): Promise<void> {
-    const pick = ++this.#picks;
-    const isLatest = () => pick === this.#picks;
+    const pick = ++this.picks;
+    const isLatest = () => pick === this.picks;
     this.file = picked;
     this.path = '';
     this.progress = 'uploading';
@@ -48,15 +52,15 @@ export class IdPhoto {
 
   /** That of an earlier application, unless the user has picked another meanwhile. */
   async restore(path: string): Promise<void> {
-    if (this.#picks > 0 || !path) return;
+    if (this.picks > 0 || !path) return;
     this.path = path;
     const file = await fetchPicture(picture(path));
-    if (this.#picks === 0) runInAction(() => (this.file = file));
+    if (this.picks === 0) runInAction(() => (this.file = file));
   }
 
   /** Nothing of it comes any more. */
   drop(): void {
-    this.#picks = Infinity;
+    this.picks = Infinity;
     this.file = null;
   }
 }

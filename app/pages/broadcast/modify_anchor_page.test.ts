@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { asked, backendAnswers } from '../../http/backend_for_test';
 import { PageStack, PopRoute } from '../../routers/page_stack';
+import { LOSES_CHANGES } from '../../widget/dialogs/use_leaving';
 import { ModifyAnchorState } from './modify_anchor_page';
 
 vi.mock('../../platform/transport');
@@ -19,14 +20,15 @@ test('a notice of a room stays one paragraph with its links; what was refused st
   });
   state.addLink('x.y?a&b');
   await state.save();
-  expect([callback.mock.calls.length, page.isClosing, state.text]).toEqual([
+  expect([callback.mock.calls.length, page.isClosing, state.loss, state.text]).toEqual([
     0,
     false,
+    LOSES_CHANGES,
     '<p>欢迎</p><a href="x.y?a&amp;b" target="_self">x.y?a&amp;b</a>',
   ]);
   backendAnswers({});
   await state.save();
   const notice = '<p>欢迎<a href="x.y?a&amp;b" target="_self">x.y?a&amp;b</a></p>';
   expect(asked.at(-1)).toEqual({ request: 'PUT room/notice', body: { id: '1', notice, noticeState: true } });
-  expect([callback.mock.calls, page.isClosing]).toEqual([[[notice]], true]);
+  expect([callback.mock.calls, page.isClosing, state.loss]).toEqual([[[notice]], true, '']);
 });

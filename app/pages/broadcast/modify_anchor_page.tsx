@@ -14,6 +14,7 @@ import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { ModifyValueDialog } from '../../widget/dialogs/modify_value_dialog';
+import { LOSES_CHANGES, useLeaving } from '../../widget/dialogs/use_leaving';
 import { TitleBar } from '../../widget/bars/title_bar';
 
 export interface ModifyAnchorProps {
@@ -62,6 +63,7 @@ const MARKUP: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;',
 
 export class ModifyAnchorState {
   text: string;
+  private storedText: string;
   readonly #page: PageEntry;
   readonly #props: ModifyAnchorProps;
 
@@ -69,11 +71,17 @@ export class ModifyAnchorState {
     this.#page = page;
     this.#props = props;
     this.text = (props.kind === 'intro' ? signedIn.user?.intro : props.content) ?? '';
+    this.storedText = this.text;
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get title(): string {
     return KINDS[this.#props.kind].title;
+  }
+
+  /** What leaving would cost, as a question. */
+  get loss(): string {
+    return this.text === this.storedText ? '' : LOSES_CHANGES;
   }
 
   type(text: string): void {
@@ -93,28 +101,31 @@ export class ModifyAnchorState {
       ToastUtil.show(`请输入${this.title}...`);
       return;
     }
-    const stored = fields(this.text);
+    const { text } = this;
+    const stored = fields(text);
     const userId = signedIn.id;
     const isDone = await carryOut(ask.put(url, { id, ...stored }), () => {
       if ('intro' in stored) signedIn.refresh(userId, { ...signedIn.copy(), ...stored });
       if (kind === 'groupNotice') HotEventBusUtils.fire(new OnRefreshGroupEvent(id));
       callback?.('intro' in stored ? stored.intro : stored.notice);
+      this.storedText = text;
+      // Also to somebody who has stopped waiting, and may be writing on.
+      if (!this.#page.isClosing) ToastUtil.show(done);
     });
-    if (!isDone) return;
-    ToastUtil.show(done);
-    this.#page.close();
+    if (isDone) this.#page.close();
   }
 }
 
 export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: ModifyAnchorProps) {
   const page = usePage();
   const [state] = useState(() => new ModifyAnchorState(page, props));
+  const leave = useLeaving(() => state.loss);
   const { text, title } = state;
   const askForLink = () =>
     FunctionUtil.popDialog(ModifyValueDialog, { title: '添加链接', hint: '输入链接', value: state.addLink });
   return (
     <div className="flex h-full flex-col bg-white">
-      <TitleBar title={title} />
+      <TitleBar title={title} onBack={leave} />
       <div className="h-10 shrink-0 bg-paper" />
       <div className="flex flex-col gap-16 p-16">
         <label className="flex h-200 flex-col rounded-4 bg-[#f5f6f7] p-12">

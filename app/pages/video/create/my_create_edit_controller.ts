@@ -9,6 +9,7 @@ import { pageStack } from '../../../routers/page_stack';
 import { KeySingle } from '../../../utils/key_single';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
+import { LOSES_CHANGES } from '../../../widget/dialogs/use_leaving';
 import { videoConfig } from '../video_settings';
 import type { SelectVideo } from './my_create_controller';
 import { publishing } from './publishing';
@@ -58,7 +59,7 @@ export class MyCreateEditController {
     if ('clip' in this.draft) return '关闭后当前视频将丢失，确认直接退出编辑？';
     const { title, classifyId } = this.draft.edited;
     const isSame = title === this.title && (this.category?.id ?? classifyId) === classifyId;
-    return isSame && !this.cover && !this.attribute ? '' : '关闭后当前修改将丢失，确认直接退出编辑？';
+    return isSame && !this.cover && !this.attribute ? '' : LOSES_CHANGES;
   }
 
   setTitle(title: string): void {

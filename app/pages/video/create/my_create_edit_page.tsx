@@ -2,13 +2,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Constant } from '../../../constant/constant';
-import { useBack, usePage } from '../../../routers/page_context';
+import { usePage } from '../../../routers/page_context';
 import { CustomRoute, CustomScaleRoute, pageStack, showSheet } from '../../../routers/page_stack';
 import { ownPicture } from '../../../utils/pictures';
 import { MyAppBar } from '../../../widget/bars/my_app_bar';
 import { BigButton } from '../../../widget/buttons/big_button';
 import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
-import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
+import { useLeaving } from '../../../widget/dialogs/use_leaving';
 import { BlobImage } from '../../../widget/pictures/blob_image';
 import { NetImage } from '../../../widget/pictures/net_image';
 import { MyCreateSelectCoverPage, MyCreateVideoPlay } from '../pages';
@@ -17,12 +17,7 @@ import { ATTRIBUTES, type Draft, MyCreateEditController } from './my_create_edit
 export const MyCreateEditPage = observer(function MyCreateEditPage({ draft }: { draft: Draft }) {
   const page = usePage();
   const state = useState(() => new MyCreateEditController(draft))[0];
-  function leave() {
-    if (state.loss) askFirst(state.loss, page.close);
-    else page.close();
-    return true;
-  }
-  useBack(leave);
+  const leave = useLeaving(() => state.loss);
   return (
     <div className="flex h-full flex-col bg-white">
       <MyAppBar title="视频信息" onBack={leave} />
