@@ -70,7 +70,9 @@ test('by password, after another was forgotten', async ({ phone, complaints }) =
   await signInByPassword(phone, '13800000009', 'ball1234');
   await phone.getByText('您的账号已被冻结').waitFor();
   expect(await phone.getByPlaceholder('输入密码').inputValue()).toBe('ball1234');
-  await signInByPassword(phone, '13800000002', 'a wrong one');
+  await typePhone(phone, '13800000002');
+  await phone.getByPlaceholder('输入密码').fill('a wrong one');
+  await phone.keyboard.press('Enter');
   await phone.getByText('账号不存在或者密码错误').waitFor();
 
   await tap(phone, '忘记密码？');

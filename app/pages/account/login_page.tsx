@@ -33,7 +33,7 @@ export const LoginPage = observer(function LoginPage() {
           {isCodeMode ? '账号密码登录' : '手机验证码登录'}
         </button>
       </div>
-      <BigButton className="mt-8" onTap={state.submit}>
+      <BigButton type="submit" className="mt-8" onTap={state.submit}>
         {isCodeMode ? '获取手机验证码' : '登录'}
       </BigButton>
       <AgreementLine />

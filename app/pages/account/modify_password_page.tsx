@@ -94,7 +94,7 @@ export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: Mo
         <p className="mt-12 mb-24 text-12 text-slate">
           提示：密码为6-16位的数字、字符组合，下次可直接通过手机号和密码登录
         </p>
-        <BigButton isEnabled={state.isAllowed} onTap={state.submit}>
+        <BigButton type="submit" isEnabled={state.isAllowed} onTap={state.submit}>
           {props.kind === 'proved' ? '保存修改' : '获取验证码'}
         </BigButton>
       </form>

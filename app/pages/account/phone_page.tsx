@@ -43,7 +43,7 @@ function PhonePage({ title, openCodePage }: Props) {
   return (
     <SignInFrame title={title}>
       <PhoneBox form={state.form} />
-      <BigButton className="mt-24" onTap={state.submit}>
+      <BigButton type="submit" className="mt-24" onTap={state.submit}>
         获取手机验证码
       </BigButton>
       <AgreementLine />

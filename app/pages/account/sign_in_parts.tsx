@@ -1,7 +1,7 @@
 // What the sign-in pages share: their frame, and the phone number with its dial code.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AgreementPage } from '../../routers/pages';
@@ -34,6 +34,7 @@ export function SignInFrame({ title, children }: { title: string; children: Reac
 const BOX = 'flex h-50 shrink-0 items-center rounded-8 border bg-white px-14 transition-colors';
 
 export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }) {
+  const field = useRef<HTMLInputElement>(null);
   return (
     <div className={clsx(BOX, form.isRefused ? 'border-alert' : 'border-line focus-within:border-gold')}>
       <img src={ownPicture('personal_center/icon_cellphone')} alt="" className="size-20 shrink-0" />
@@ -48,6 +49,7 @@ export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }
       </button>
       <i className="h-18 w-1 shrink-0 bg-line" />
       <input
+        ref={field}
         type="tel"
         autoComplete="tel-national"
         className="h-full min-w-0 grow bg-transparent px-12 text-16 placeholder:text-[#bbc3cb]"
@@ -62,7 +64,10 @@ export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }
           type="button"
           className="pressable -mr-14 shrink-0 p-14"
           aria-label="清空"
-          onClick={form.clear}
+          onClick={() => {
+            form.clear();
+            field.current?.focus();
+          }}
         >
           <img src={ownPicture('personal_center/icon_delete2')} alt="" className="size-18" />
         </button>

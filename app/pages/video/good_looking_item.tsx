@@ -38,8 +38,9 @@ export const GoodLookingItem = observer(function GoodLookingItem({ video, feed }
           onClick={() => feed.openPager(video)}
         />
       </header>
+      {/* Nothing clips here: WebKit would draw the video over its title. */}
       <div
-        className="relative overflow-hidden bg-[#111]"
+        className="relative bg-[#111]"
         style={{ height: displayHeight(video, uprightScreen()) }}
       >
         <NetImage

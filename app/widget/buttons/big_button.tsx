@@ -6,6 +6,8 @@ import { buttonGround } from './button_ground';
 interface Props {
   children: ReactNode;
   onTap: () => void;
+  /** `submit`: the keyboard's Enter taps it too. */
+  type?: 'button' | 'submit';
   isEnabled?: boolean;
   /** Another ground, by its name for `gold`. */
   picture?: string;
@@ -17,6 +19,7 @@ interface Props {
 export function BigButton({
   children,
   onTap,
+  type = 'button',
   isEnabled = true,
   picture = 'common/bigbutton2',
   size = 'h-48 w-full text-17',
@@ -24,7 +27,7 @@ export function BigButton({
 }: Props) {
   return (
     <button
-      type="button"
+      type={type}
       className={clsx(
         'shrink-0 rounded-8 font-semibold text-white',
         isEnabled && 'pressable',
