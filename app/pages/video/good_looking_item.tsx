@@ -39,10 +39,7 @@ export const GoodLookingItem = observer(function GoodLookingItem({ video, feed }
         />
       </header>
       {/* Nothing clips here: WebKit would draw the video over its title. */}
-      <div
-        className="relative bg-[#111]"
-        style={{ height: displayHeight(video, uprightScreen()) }}
-      >
+      <div className="relative bg-[#111]" style={{ height: displayHeight(video, uprightScreen()) }}>
         <NetImage
           src={video.videoCover}
           fallback="cover.jpg"

@@ -14,7 +14,10 @@ export const StoryScreen = observer(function StoryScreen({ stories }: { stories:
     <div className="absolute inset-0">
       <div
         ref={place}
-        className={clsx('absolute inset-0 *:size-full *:bg-[#111] *:object-contain', !player.hasPicture && 'opacity-0')}
+        className={clsx(
+          'absolute inset-0 *:size-full *:bg-[#111] *:object-contain',
+          !player.hasPicture && 'opacity-0',
+        )}
       />
       {player.isBroken ? (
         // Over the controls.
