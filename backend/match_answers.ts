@@ -11,10 +11,11 @@ import { sides, tally, type Happening, type Tally } from './world/play';
 import type { World } from './world/world';
 
 export class MatchAnswers {
+  readonly #now = unixNow();
+
   constructor(
     private readonly world: World,
     private readonly viewer: Member | null,
-    private readonly now = unixNow(),
   ) {}
 
   /** As in lists: the record under the name of its sport. */
@@ -40,7 +41,7 @@ export class MatchAnswers {
 
   /** Statistics and, of football, the incidents so far. */
   situation(match: Match): Json {
-    const soFar = happened(match, this.now);
+    const soFar = happened(match, this.#now);
     const { home, away } = tally(soFar);
     const detail = this.single(match);
     if (match.sport === 'basketball') {
@@ -98,7 +99,7 @@ export class MatchAnswers {
   }
 
   #football(match: Match): Football {
-    const soFar = happened(match, this.now);
+    const soFar = happened(match, this.#now);
     const { home, away } = tally(soFar);
     const half = tally(soFar.filter((happening) => happening.at < firstHalf));
     const regular = tally(soFar.filter((happening) => happening.at < regularTime));
@@ -125,7 +126,7 @@ export class MatchAnswers {
   }
 
   #basketball(match: Match): Basketball {
-    const soFar = happened(match, this.now);
+    const soFar = happened(match, this.#now);
     const quarters = [1, 2, 3, 4, 5].map((number) =>
       tally(soFar.filter((happening) => quarterOf(happening.at) === number)),
     );
@@ -155,7 +156,7 @@ export class MatchAnswers {
   }
 
   #common(match: Match) {
-    const moment = momentOf(match, this.now);
+    const moment = momentOf(match, this.#now);
     return {
       id: match.id,
       competitionName: match.competition.name,

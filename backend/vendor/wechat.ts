@@ -32,7 +32,7 @@ export class Wechat {
   }
 
   routes(server: FastifyInstance, world: World) {
-    // Answers to the page that opened it: by a message, or where `redirect_uri` is given, by going there.
+    // Each page answers by going to its `redirect_uri`.
     server.get('/vendor/wechat/authorize', (_request, reply) =>
       reply.type('text/html; charset=utf-8').send(authorizePage),
     );
@@ -79,9 +79,7 @@ ${body}
   const post = (path, body) => fetch(path, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) }).then((answer) => answer.json());
   function finish(result) {
     const back = query.get('redirect_uri');
-    if (back && /^https?:/.test(back)) return location.replace(back + (back.includes('?') ? '&' : '?') + new URLSearchParams(result));
-    (window.opener ?? window.parent).postMessage(result, '*');
-    window.close();
+    if (/^https?:/.test(back)) location.replace(back + (back.includes('?') ? '&' : '?') + new URLSearchParams(result));
   }
   ${script}
 </script>

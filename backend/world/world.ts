@@ -68,7 +68,8 @@ export class World {
   readonly #crowd = new Set<Match>();
   readonly #matchesOfRooms = new Map<string, Match[]>();
 
-  constructor(seed: number, now = unixNow()) {
+  constructor(seed: number) {
+    const now = unixNow();
     const random = new Random(seed);
     this.random = random;
     this.members = new Members(seed);
