@@ -3,7 +3,7 @@ import { clsx } from 'clsx';
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
-import { OnGameScoreTabChangeEvent } from '../../eventbus/events';
+import { MainTab, OnGameScoreTabChangeEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import type { BallType } from '../../model/game_model';
 import { isAppHidden } from '../../platform/app_visibility';
@@ -14,8 +14,6 @@ import { TabBar, TabPager } from '../../widget/bars/tabs';
 import { GameScoreFinish, GameScoreSchedule } from './game_score_days';
 import { GameScoreFollow, GameScoreNow, GameScoreRunning } from './game_score_lists';
 
-/** Place of the match centre among the main tabs. */
-const MATCHES = 1;
 const NOW = 0;
 const tabLabels = ['即时', '进行中', '赛程', '赛果', '关注'];
 const pages = [GameScoreNow, GameScoreRunning, GameScoreSchedule, GameScoreFinish, GameScoreFollow];
@@ -45,8 +43,8 @@ class GameScoreState {
   }
 
   isSeen(index: number): boolean {
-    const mainTab = KeySingle.instance.indexPageKey.currentState?.tab ?? MATCHES;
-    const isInSight = mainTab === MATCHES && !this.#page.isCovered && !isAppHidden();
+    const mainTab = KeySingle.instance.indexPageKey.currentState?.tab ?? MainTab.MATCHES;
+    const isInSight = mainTab === MainTab.MATCHES && !this.#page.isCovered && !isAppHidden();
     return isInSight && Constant.ballType === this.#ballType && this.tab === index;
   }
 }

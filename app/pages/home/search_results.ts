@@ -1,6 +1,7 @@
 // The results of one kind for the current keyword, and what is recommended beside them when they are few.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { ask, rowsOf } from '../../http/ask';
+import type { Reader } from '../../platform/host';
 import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
 
@@ -9,7 +10,7 @@ const PAGE_SIZE = 10;
 interface Source<T> {
   url: string;
   recommendUrl: string;
-  record: { fromJson(json: unknown): T };
+  record: Reader<T>;
 }
 
 export interface Found {

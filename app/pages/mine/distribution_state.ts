@@ -14,7 +14,7 @@ import { Loaded } from '../../utils/loaded';
 export class DistributionState {
   readonly month = new ChosenMonth();
   readonly agent = new Loaded(() => ask.get(ServiceUrl.GET_AGENT, {}, Agent.fromJson));
-  readonly today = new Loaded(() => ask.get(ServiceUrl.GET_PROFIT, {}, readCount));
+  readonly today = new Loaded(() => ask.get(ServiceUrl.GET_PROFIT, {}, readIncome));
   readonly profits = new Loaded(() =>
     ask.get(ServiceUrl.GET_PROFITS, daysOf(this.month.date), (json) => rowsOf(Profit)(json ?? [])),
   );
@@ -79,7 +79,7 @@ export function daysOf(month: Date): { startTime: number; endTime: number } {
 }
 
 /** A whole number, sent as a text. */
-function readCount(json: unknown): number {
+function readIncome(json: unknown): number {
   if (typeof json !== 'string' || !/^-?\d+$/.test(json)) throw new TypeError('not a number');
   return Number(json);
 }

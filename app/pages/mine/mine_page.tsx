@@ -1,4 +1,4 @@
-// The user centre: who is signed in, what he owns, and the ways to all that is his.
+// The user centre: who is signed in, what they own, and the ways to all that is theirs.
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Constant } from '../../constant/constant';

@@ -27,7 +27,7 @@ interface Props {
   onExchange: () => void;
 }
 
-/** Exchanges under way, by user and ware: who leaves the page and comes back finds his still running. */
+/** Exchanges under way, by user and ware: who leaves the page and comes back finds theirs still running. */
 const underWay = observable.set<string>();
 
 export class ShopDetailPageState {

@@ -12,7 +12,7 @@ import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { TRADE_TYPE, type Verdict, payments } from './payments';
 
-/** WeChat's code for a user who changed his mind. */
+/** WeChat's code for users who changed their mind. */
 const CANCELLED = -2;
 
 interface Options {

@@ -88,7 +88,7 @@ export const CountryPage = observer(function CountryPage({ onChoose }: Props) {
   const endGlide = useRef(() => {});
   useEffect(() => () => endGlide.current(), []);
 
-  function moveToGrounpOffset(index: number) {
+  function moveToGroup(index: number) {
     const offset = groupOffsets.get(LETTERS[index]);
     if (offset === undefined || !list.current) return;
     endGlide.current();
@@ -120,7 +120,7 @@ export const CountryPage = observer(function CountryPage({ onChoose }: Props) {
             </div>
           )}
         </div>
-        {state.groups.length > 0 && <IndexBar onSelect={moveToGrounpOffset} />}
+        {state.groups.length > 0 && <IndexBar onSelect={moveToGroup} />}
       </div>
     </div>
   );
