@@ -3,8 +3,8 @@ import type { Comment, ReplyList } from '../model/comment';
 import type { PrivateMessage } from '../model/private_message';
 import type { ProphesyData } from '../model/prophesy';
 import type { Video } from '../model/video';
-
 import type { Answer } from '../platform/transport';
+
 // Signed-in user and relations
 
 /** The sign-in state changed (`loggedIn`) or the sign-in page must be shown (`showLogin`). */
@@ -88,9 +88,7 @@ export class OnChooseLineEvent {
   ) {}
 }
 
-export class OnCompetitionToLiveEvent {
-  constructor(readonly roomId?: string) {}
-}
+export class OnCompetitionToLiveEvent {}
 
 /** 4 new prediction, 5 stakes, 6 result, 7 staking closed, 8 own stake. */
 export class OnRefreshProphesyEvent {

@@ -1,6 +1,6 @@
 // Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each
 // line once. Runs in `connection_worker.ts`; what it needs to know of a service are its options.
-import { int, record, text } from '../model/codec';
+import { int, readOr, record, text } from '../model/codec';
 
 export interface ConnectionOptions {
   address: string;
@@ -163,14 +163,16 @@ export class KeepAlive {
   }
 
   private take(frameText: string): void {
-    const frame = readFrame(frameText);
+    const frame = readOr(null, () => Frame.fromText(frameText));
     if (frame?.id === 'im.connect') {
       for (const text of this.options.greeting) this.socket?.send(text);
       this.askForLife();
       this.stands = true;
     }
-    if (frame?.id === 'im.health') this.healthTime = frame.time;
-    if (frame?.id === 'im.health') this.takeLife();
+    if (frame?.id === 'im.health') {
+      this.healthTime = frame.time;
+      this.takeLife();
+    }
     this.onText(frameText);
     // Whoever hears that a text went out knows by now on which connection.
     if (frame?.id === 'im.connect') this.flush();
@@ -191,13 +193,5 @@ export class KeepAlive {
     this.unproved = [];
     this.isAsking = false;
     for (const { tell } of failed) tell(false);
-  }
-}
-
-function readFrame(frameText: string) {
-  try {
-    return Frame.fromText(frameText);
-  } catch {
-    return null;
   }
 }

@@ -3,8 +3,6 @@ const PREFIX = 'sp:';
 const unsaved = new Map<string, string>();
 
 export const preferences = {
-  async open(): Promise<void> {},
-
   get(key: string): string | null {
     const kept = unsaved.get(key);
     if (kept !== undefined) return kept;

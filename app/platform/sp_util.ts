@@ -6,7 +6,6 @@ import { preferences } from './preferences';
 type JsonMap = { [key: string]: unknown };
 
 let isOpen = false;
-let opening: Promise<void> | null = null;
 
 const atoms = new Map<string, IAtom>();
 
@@ -43,17 +42,8 @@ function asMap(value: unknown): JsonMap | null {
 
 export const SpUtil = {
   /** Opens the store; until then getters give defaults and writers do nothing. */
-  getInstance(): Promise<void> {
-    opening ??= preferences.open().then(
-      () => {
-        isOpen = true;
-      },
-      (fault: unknown) => {
-        opening = null;
-        throw fault;
-      },
-    );
-    return opening;
+  async getInstance(): Promise<void> {
+    isOpen = true;
   },
 
   getString(key: string): string {

@@ -54,8 +54,8 @@ class TabbedRoomState {
   initState(): void {
     this.session.initState();
     this.cover.hideCover();
-    this.#life.on(OnCompetitionToLiveEvent, ({ roomId }) => {
-      if (this.session.isMeant(roomId)) this.showPage(ROOM);
+    this.#life.on(OnCompetitionToLiveEvent, () => {
+      if (this.session.isMeant()) this.showPage(ROOM);
     });
   }
 

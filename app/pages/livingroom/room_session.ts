@@ -231,7 +231,7 @@ export class RoomSession implements TalkingRoom {
   }
 
   /** Events that name no room are for the one on top. */
-  isMeant(roomId: string | undefined): boolean {
+  isMeant(roomId?: string): boolean {
     return openRooms.findLast((room) => roomId === undefined || room.id === roomId) === this;
   }
 

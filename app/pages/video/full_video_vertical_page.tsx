@@ -17,6 +17,7 @@ class FullVideoPagerState {
   index = 0;
   /** The last picture of the video that was left, while it moves out of sight. */
   still: { video: Video; picture: HTMLCanvasElement } | null = null;
+  readonly stories = new StoryPlayer();
   readonly reward = new SilverReward(WATCHING, () => this.stories.isPlaying);
   #isHeld = false;
   #stopWaiting = () => {};
@@ -26,7 +27,6 @@ class FullVideoPagerState {
   constructor(
     page: PageEntry,
     readonly videos: readonly Video[],
-    readonly stories = new StoryPlayer(),
   ) {
     this.#page = page;
     makeAutoObservable(

@@ -22,15 +22,11 @@ import { videos, readVideo } from './videos';
 class GoodLookingDetailPageState {
   video: Video;
   tab: number;
+  readonly stories = new StoryPlayer();
   readonly #life = new Lifetime();
   readonly #page: PageEntry;
 
-  constructor(
-    page: PageEntry,
-    video: Video,
-    tab: number,
-    readonly stories = new StoryPlayer(),
-  ) {
+  constructor(page: PageEntry, video: Video, tab: number) {
     this.#page = page;
     this.video = known(video);
     this.tab = tab;

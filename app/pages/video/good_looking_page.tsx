@@ -44,7 +44,7 @@ class GoodLookingPageState {
   }
 }
 
-const openSearch = () => pageStack.push(CustomRoute(HomeSearchPage, { hint: '搜索直播间名称或主播名称' }));
+const openSearch = () => pageStack.push(CustomRoute(HomeSearchPage, {}));
 
 export const GoodLookingPage = observer(function GoodLookingPage() {
   const { tab, showTab } = usePageState(() => new GoodLookingPageState());
