@@ -2,14 +2,13 @@
 import { AnchorEntity } from '../app/model/anchor_entity';
 import type { Json, JsonObject } from '../app/model/codec';
 import { Comment, ReplyList } from '../app/model/comment';
-import { Gift, giftPicture } from '../app/model/gift';
 import { News } from '../app/model/news';
 import { ProphesyData, Wager } from '../app/model/prophesy';
 import { RoomUserInfo, UserInfo } from '../app/model/user_info';
 import { Video } from '../app/model/video';
 import { unixNow } from './clock';
 import { settings } from './settings';
-import { anchorLevels, gifts, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
+import { anchorLevels, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
 import type { Article } from './world/articles';
 import type * as said from './world/comments';
 import type { Story } from './world/stories';
@@ -287,16 +286,3 @@ export const wagerOf = (
   state: 1,
   addTime: time,
 });
-
-export const giftList = (): Json =>
-  gifts.map((gift, i) =>
-    Gift.toJson(
-      Gift.create({
-        ...gift,
-        hot: gift.hot ?? false,
-        cover: giftPicture(gift.id),
-        state: true,
-        order: i + 1,
-      }),
-    ),
-  );

@@ -1,11 +1,12 @@
 // Live rooms: lists, the home page, one room and what belongs to it.
 import { Programme } from '../../app/model/broadcast';
+import { Gift, giftPicture } from '../../app/model/gift';
 import { Recommend } from '../../app/model/recommend';
 import { RewardRank } from '../../app/model/reward';
-import { giftList } from '../answers';
 import { Refusal, type Api, type Call } from '../api';
 import { picture } from '../pictures/pictures';
 import { giftsBetween } from '../world/broadcasts';
+import { gifts } from '../world/catalogue';
 import { userGrade } from '../world/members';
 import type { GivenGift } from '../world/orders';
 import { byHeat, newRoom, type Room } from '../world/rooms';
@@ -79,7 +80,19 @@ export function liveRoutes(api: Api) {
     );
   });
 
-  api.get('gift/list', () => giftList());
+  api.get('gift/list', () =>
+    gifts.map((gift, i) =>
+      Gift.toJson(
+        Gift.create({
+          ...gift,
+          hot: gift.hot ?? false,
+          cover: giftPicture(gift.id),
+          state: true,
+          order: i + 1,
+        }),
+      ),
+    ),
+  );
 
   api.get('room/rank/reward', (call) => {
     const { fields } = call;
