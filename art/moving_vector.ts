@@ -5,7 +5,7 @@ import {
   animation,
   box,
   eased,
-  ellipse,
+  circle,
   fill,
   gradient,
   group,
@@ -32,18 +32,18 @@ function recording() {
       turn: steady([0, 0], [60, 360]),
       shapes: [
         group([
-          ellipse(0, 0, 208),
+          circle(0, 0, 208),
           part(eased([0, 0], [30, 6], [60, 0]), eased([0, 22], [30, 62], [60, 22])),
           stroke(gold, 14),
         ]),
       ],
     },
-    { position: [127.5, 127.5], shapes: [group([ellipse(0, 0, 208), stroke(white, 14, 55)])] },
+    { position: [127.5, 127.5], shapes: [group([circle(0, 0, 208), stroke(white, 14, 55)])] },
     {
       position: [127.5, 127.5],
       scale: eased([0, [78, 78]], [60, [108, 108]]),
       opacity: eased([0, 45], [60, 0]),
-      shapes: [group([ellipse(0, 0, 226), fill(red)])],
+      shapes: [group([circle(0, 0, 226), fill(red)])],
     },
   ]);
 }
@@ -60,7 +60,7 @@ function processing() {
           outline('M-11 -20C-11 -24 -7 -26 -3 -24L22 -5C26 -2 26 2 22 5L-3 24C-7 26 -11 24 -11 20Z'),
           fill(white),
         ]),
-        group([ellipse(3, 0, 70), gradient(gold, goldDeep, [-20, -30], [24, 34])]),
+        group([circle(3, 0, 70), gradient(gold, goldDeep, [-20, -30], [24, 34])]),
       ],
     },
     {
@@ -78,17 +78,17 @@ function processing() {
     {
       position: [150, 150],
       turn: steady([0, 0], [60, 360]),
-      shapes: [group([ellipse(0, 0, 246), part(0, eased([0, 12], [30, 46], [60, 12])), stroke(gold, 12)])],
+      shapes: [group([circle(0, 0, 246), part(0, eased([0, 12], [30, 46], [60, 12])), stroke(gold, 12)])],
     },
-    { position: [150, 150], shapes: [group([ellipse(0, 0, 246), stroke('#F3E3CF', 12)])] },
+    { position: [150, 150], shapes: [group([circle(0, 0, 246), stroke('#F3E3CF', 12)])] },
   ]);
 }
 
 const packetBody = () => group([box(0, 0, 74, 92, 11), gradient('#E23A33', '#C9201F', [0, -46], [0, 46])]);
 const coin = (size: number) => [
   group([box(0, 0, size * 0.26, size * 0.26, 1), fill('#C97A12')], { turn: 45 }),
-  group([ellipse(0, 0, size * 0.74), stroke('#E09A22', size * 0.07)]),
-  group([ellipse(0, 0, size), gradient('#FFEFA8', '#F7B733', [-size / 3, -size / 2], [size / 3, size / 2])]),
+  group([circle(0, 0, size * 0.74), stroke('#E09A22', size * 0.07)]),
+  group([circle(0, 0, size), gradient('#FFEFA8', '#F7B733', [-size / 3, -size / 2], [size / 3, size / 2])]),
 ];
 const size = { width: 105, height: 120 };
 

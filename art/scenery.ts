@@ -64,14 +64,14 @@ export function football(r: number, ax = 0.35, ay = 0.5, light = '#FFFFFF', patc
   );
 }
 
-export function basketball(r: number, ax = 0.4, ay = 0.5): string {
+export function basketball(r: number): string {
   const circleAt = (offset: number, axis: 0 | 1): string => {
     const radius = Math.sqrt(1 - offset * offset);
     let path = '';
     let drawn = false;
     for (let i = 0; i <= 72; i++) {
       const [c, s] = [radius * Math.cos((i * Math.PI) / 36), radius * Math.sin((i * Math.PI) / 36)];
-      const [x, y, z] = turned(axis === 0 ? [offset, c, s] : [c, offset, s], ax, ay);
+      const [x, y, z] = turned(axis === 0 ? [offset, c, s] : [c, offset, s], 0.4, 0.5);
       if (z >= 0) path += `${drawn ? 'L' : 'M'}${(x * r).toFixed(1)} ${(y * r).toFixed(1)}`;
       drawn = z >= 0;
     }
@@ -87,7 +87,8 @@ export function basketball(r: number, ax = 0.4, ay = 0.5): string {
 }
 
 /** A row of lamps on a mast, with its glow. */
-export function floodlight(x: number, y: number, size: number, glow = '#FFE8C0'): string {
+export function floodlight(x: number, y: number, size: number): string {
+  const glow = '#FFE8C0';
   const lamps = [0, 1, 2, 3].flatMap((column) =>
     [0, 1].map((row) =>
       circle(x + (column - 1.5) * size * 0.5, y + (row - 0.5) * size * 0.5, size * 0.17, '#FFFDF5'),

@@ -50,10 +50,10 @@ const placed = ({
 
 type Shape = Record<string, unknown>;
 
-export const ellipse = (x: number, y: number, width: number, height = width): Shape => ({
+export const circle = (x: number, y: number, size: number): Shape => ({
   ty: 'el',
   p: property([x, y]),
-  s: property([width, height]),
+  s: property([size, size]),
 });
 
 /** `x`, `y` is the middle. */
@@ -99,10 +99,10 @@ export function outline(d: string): Shape {
   return { ty: 'sh', ks: { a: 0, k: { v, i, o, c: d.trimEnd().endsWith('Z') } } };
 }
 
-export const fill = (hex: string, opacity: Value = 100): Shape => ({
+export const fill = (hex: string): Shape => ({
   ty: 'fl',
   c: property([...channels(hex), 1]),
-  o: property(opacity),
+  o: property(100),
   r: 1,
 });
 
@@ -125,12 +125,12 @@ export const stroke = (hex: string, width: number, opacity: Value = 100): Shape 
   lj: 2,
 });
 
-/** Shows only a part of the outlines before it; all in per cent, `offset` in degrees. */
-export const part = (start: Value, end: Value, offset: Value = 0): Shape => ({
+/** Shows only a part of the outlines before it, in per cent. */
+export const part = (start: Value, end: Value): Shape => ({
   ty: 'tm',
   s: property(start),
   e: property(end),
-  o: property(offset),
+  o: property(0),
   m: 1,
 });
 

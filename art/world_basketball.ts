@@ -5,10 +5,10 @@ import { hall } from './world_places';
 import { poses, mirrored } from './world_poses';
 import { basketball, basket } from './world_props';
 
-const kit = (main: string, second: string, pattern: Kit['pattern'] = 'plain'): Kit => ({
+const kit = (main: string, second: string): Kit => ({
   main,
   second,
-  pattern,
+  pattern: 'plain',
   shorts: main,
   socks: '#F2F2F2',
   boots: second,

@@ -37,7 +37,6 @@ export interface Scene {
   target: Vec;
   /** Height of the view, in degrees. */
   angle: number;
-  roll?: number;
   bodies: Body[];
   backdrop: (eye: Vec, direction: Vec) => Behind;
   lights: Light[];
@@ -237,10 +236,7 @@ function glare(picture: Float32Array, width: number, height: number): Float32Arr
 /** Takes the picture. The answer is a JPEG. */
 export function photograph(scene: Scene, width: number, height: number, quality = 76): Buffer {
   const look = unit(minus(scene.target, scene.eye));
-  const level = unit(cross([0, 1, 0], look));
-  const over = cross(look, level);
-  const roll = scene.roll ?? 0;
-  const right = add(times(level, Math.cos(roll)), times(over, Math.sin(roll)));
+  const right = unit(cross([0, 1, 0], look));
   const up = cross(look, right);
   const zoom = Math.tan((scene.angle * Math.PI) / 360) * 2;
   const rayAt = (x: number, y: number): Vec =>

@@ -171,18 +171,17 @@ export interface Shot {
   /** Metres that have to fit from side to side, where the picture stands upright. */
   spread?: number;
   lens?: number;
-  roll?: number;
 }
 
 /** Upright pictures show more above and below, so that the people keep their width. */
 export function shoot(shot: Shot, width: number, height: number, quality?: number): Buffer {
-  const { from, to, backdrop, bodies, mood, lens = 1, roll } = shot;
+  const { from, to, backdrop, bodies, mood, lens = 1 } = shot;
   const focus = length(minus(to, from));
   const upright = Math.max(shot.height * 1.35, ((shot.spread ?? 0) * height) / width);
   const seen = height > width ? upright : shot.height * (width / height > 2 ? 0.92 : 1);
   const angle = (Math.atan(seen / 2 / focus) * 360) / Math.PI;
   return photograph(
-    { eye: from, target: to, angle, focus, lens, roll, bodies, backdrop, ...mood },
+    { eye: from, target: to, angle, focus, lens, bodies, backdrop, ...mood },
     width,
     height,
     quality,

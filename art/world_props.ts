@@ -14,7 +14,8 @@ export function football(centre: Vec, turn = 0.4, radius = 0.115): Body {
   return new Body([ball(frame, [radius, radius, radius], { colour, shine: 0.35 })]);
 }
 
-export function basketball(centre: Vec, turn = 0.5, radius = 0.125): Body {
+export function basketball(centre: Vec, turn = 0.5): Body {
+  const radius = 0.125;
   const [leather, seam] = [paint('#E8742A'), paint('#2A1710')];
   const colour = (x: number, y: number, z: number) => {
     const [a, b, c] = unit([x, y, z]);

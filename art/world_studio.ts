@@ -2,7 +2,7 @@
 import { gamingShots } from './world_gaming';
 import { plain, limb, box, frameAt, Body } from './world_bodies';
 import { looks, Dice, moods, type Shot, type SetShot, tops, guest } from './world_cast';
-import { type Kit, type Looks } from './world_dress';
+import { type Kit } from './world_dress';
 import { person } from './world_people';
 import { stadium } from './world_places';
 import { poses } from './world_poses';
@@ -53,11 +53,10 @@ const sets: { wall: string; floor: string; lines: string; top: string; show: Scr
   { wall: '#7F8DA3', floor: '#6C7788', lines: '#D8ECFF', top: '#98A4B8', show: pitchScreen },
 ];
 
-const speaker = (dice: Dice, x: number, turn = 0, more: Partial<Looks> = {}): Body =>
+const speaker = (dice: Dice, x: number, turn = 0): Body =>
   guest(dice, [x, 1], Math.PI + turn, dice.roll() < 0.5 ? poses.sit : poses.sitTalk, dice.of(suits), {
     suit: true,
     long: dice.roll() < 0.4,
-    ...more,
   });
 
 const set = (
