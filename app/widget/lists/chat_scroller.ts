@@ -34,7 +34,7 @@ export class ChatScroller {
   /** The list or the view of it has changed its size. */
   follow = (): void => {
     // A view that grows, as when the keyboard goes, is scrolled to the end before its new size is known.
-    if (this.distance() < 1) this.isBottom = true;
+    if (this.distance() < 1) this.isBottom = this.isAtEnd = true;
     if (!this.isBottom) return;
     this.framesLeft = LONGEST_GLIDE;
     if (this.frame === 0) this.glide();
@@ -42,7 +42,7 @@ export class ChatScroller {
 
   /** Lines, or the room for them, have changed their size. Who has just begun to scroll isn't dragged back. */
   resized = (): void => {
-    if (this.isAtEnd) this.follow();
+    if (this.isAtEnd || this.distance() < 1) this.follow();
   };
 
   /** Wherever the reader is. */
