@@ -2,9 +2,9 @@
 // it must not reach what lies below.
 import { pageStack } from './page_stack';
 
-export function refuseLateTaps(stack: Pick<typeof pageStack, 'wasLeavingAt'> = pageStack): void {
+export function refuseLateTaps(): void {
   const weigh = (event: Event) => {
-    if (event.isTrusted && stack.wasLeavingAt(event.timeStamp)) {
+    if (event.isTrusted && pageStack.wasLeavingAt(event.timeStamp)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     }

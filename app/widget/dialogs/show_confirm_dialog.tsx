@@ -24,7 +24,7 @@ export function askFirst(content: string, act: () => void, yes = '确认'): void
 export function ShowConfirmDialog({ content, items, onTap }: Props) {
   const page = usePage();
   const card = useFocus<HTMLDivElement>();
-  // Whoever else is signed in by now hasn't been asked, and it would cost him.
+  // Whoever else is signed in by now hasn't been asked, and it would cost them.
   useEffect(() => signedIn.onChange(page.close), [page]);
 
   function tap(index: number) {

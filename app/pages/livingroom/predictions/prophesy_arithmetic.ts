@@ -76,9 +76,8 @@ export function ownWinnings(prophesy: ProphesyData): number | null {
 
 /** Of all stakes, as a fraction. */
 export function firstShare({ wager1, wager2 }: ProphesyData): number {
-  const first = wager1;
-  const all = first + wager2;
-  return all === 0 ? 0.5 : first / all;
+  const all = wager1 + wager2;
+  return all === 0 ? 0.5 : wager1 / all;
 }
 
 /** Stakes are taken. */
