@@ -7,7 +7,6 @@ import { MyPicker, type PickerTexts } from './date_picker';
 
 const toUnix = (date: Date) => date.getTime() / 1000;
 
-/** The month that a page shows. */
 export class ChosenMonth {
   date = new Date();
   /** Nothing is older; 0 while that isn't known. */
@@ -44,7 +43,6 @@ interface Props {
   texts?: PickerTexts;
 }
 
-/** Shows the month, and lets one choose another. */
 export const MonthButton = observer(function MonthButton({ month, pattern, texts }: Props) {
   return (
     <button
