@@ -70,6 +70,8 @@ test('by password, after another was forgotten', async ({ phone, complaints }) =
   await signInByPassword(phone, '13800000009', 'ball1234');
   await phone.getByText('您的账号已被冻结').waitFor();
   expect(await phone.getByPlaceholder('输入密码').inputValue()).toBe('ball1234');
+  // Nobody types so fast that Enter could still be meant for what has just closed.
+  await phone.getByText('您的账号已被冻结').waitFor({ state: 'detached' });
   await typePhone(phone, '13800000002');
   await phone.getByPlaceholder('输入密码').fill('a wrong one');
   await phone.keyboard.press('Enter');

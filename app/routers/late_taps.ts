@@ -2,9 +2,9 @@
 // it must not reach what lies below.
 import { pageStack } from './page_stack';
 
-export function refuseLateTaps(): void {
+export function refuseLateTaps(stack: Pick<typeof pageStack, 'wasLeavingAt'> = pageStack): void {
   const weigh = (event: Event) => {
-    if (event.isTrusted && pageStack.wasLeavingAt(event.timeStamp)) {
+    if (event.isTrusted && stack.wasLeavingAt(event.timeStamp)) {
       event.preventDefault();
       event.stopImmediatePropagation();
     }
