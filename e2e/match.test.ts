@@ -34,7 +34,10 @@ test('the header gives way while one reads, from wherever one scrolls; a double 
   await drag(page, [180, 300], [0, 80]);
   await expect.poll(top).toBe(atFirst);
 
+  await drag(page, [180, 300], [0, -200]);
+  await expect.poll(top).toBeLessThan(60);
   await tab('指数').tap();
+  await expect.poll(top).toBe(atFirst);
   await page.getByRole('button', { name: '九鼎' }).dblclick();
   await page.getByText('亚指变化').waitFor();
   await page.goBack();

@@ -48,8 +48,9 @@ export class CollapsingHeader {
 
   /** Another tab has come into sight. */
   adapt(): void {
-    const scroller = this.inSight;
-    if (scroller && this.hidden > scroller.scrollTop) this.move(scroller.scrollTop, true);
+    // One that isn't made yet will begin at its top.
+    const top = this.inSight?.scrollTop ?? 0;
+    if (this.hidden > top) this.move(top, true);
   }
 
   /** A finger reaches through the header to scroll, but what lies hidden under it takes no taps. */

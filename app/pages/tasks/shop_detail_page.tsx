@@ -98,18 +98,10 @@ export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
   const state = usePageState(() => new ShopDetailPageState(page, props));
   const { cover, silver, limit, title, body } = props.shop;
   return (
-    <div className="flex h-full flex-col bg-white text-ink">
+    <div className="relative flex h-full flex-col bg-white text-ink">
       <div className="no-scrollbar min-h-0 grow overflow-y-auto">
-        <div className="relative pt-safe">
+        <div className="pt-safe">
           <NetImage src={cover} fallback="cover.jpg" className="h-230 w-full" />
-          <span className="absolute top-(--safe-top) left-8 mt-8 flex rounded-full bg-black/35 p-4">
-            <IconButton
-              icon="video_message/icon_return_white"
-              label="返回"
-              size="size-28"
-              onClick={page.close}
-            />
-          </span>
         </div>
         <div className="border-b-8 border-paper px-16 py-14">
           <p className="flex items-center justify-between gap-12 text-12 text-mist">
@@ -140,6 +132,9 @@ export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
           </ol>
         </section>
       </div>
+      <span className="absolute top-(--safe-top) left-8 mt-8 flex rounded-full bg-black/35 p-4">
+        <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
+      </span>
       <footer className="shrink-0 border-t-[0.5px] border-line px-16 py-8">
         <div className="pb-safe">
           <BigButton
