@@ -44,7 +44,7 @@ export function ContactUsPage() {
           alt=""
           className="mx-auto mt-24 size-180 object-contain"
         />
-        <p className="mt-8 mb-24 text-center text-14 leading-[1.7] text-slate">
+        <p className="mt-8 mb-24 text-center text-14 text-balance leading-[1.7] text-slate">
           你好，产品使用的过程中如有任何意见、建议、疑问，欢迎添加客服咨询。
         </p>
         <section className="mb-24 rounded-12 border border-line p-20">
