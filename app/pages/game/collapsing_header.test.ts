@@ -22,3 +22,20 @@ test('what lies hidden under the header takes no taps', () => {
   expect(taps).toEqual([300, 0]);
   collapsing.dispose();
 });
+
+test('for a tab that is only being made the header comes back', () => {
+  const [header, pages] = [document.createElement('header'), document.createElement('div')];
+  pages.innerHTML = '<div role="tabpanel"><ul></ul></div><div role="tabpanel" inert></div>';
+  const [read, next] = pages.children;
+  const collapsing = new CollapsingHeader({ header, pages, range: () => 165 });
+  const list = read.firstElementChild!;
+  list.scrollTop = 150;
+  list.dispatchEvent(new Event('scroll'));
+  expect(header.style.transform).toBe('translateY(-150px)');
+
+  read.toggleAttribute('inert');
+  next.toggleAttribute('inert');
+  collapsing.adapt();
+  expect(header.style.transform).toBe('translateY(0px)');
+  collapsing.dispose();
+});

@@ -8,7 +8,7 @@ import { signedIn } from '../../http/signed_in';
 import { VerisonInfo } from '../../model/config';
 import { UserInfo } from '../../model/user_info';
 import { SpUtil } from '../../platform/sp_util';
-import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/page_stack';
+import { CustomRoute, FunctionUtil, TRANSITION, pageStack, showSheet } from '../../routers/page_stack';
 import { PageStackView } from '../../routers/page_stack_view';
 import { toasts } from '../../utils/toast_util';
 import { AddTagsDialog } from './add_tags_dialog';
@@ -21,6 +21,7 @@ vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
 const Page = () => <p>page</p>;
+const Opener = () => <button>opener</button>;
 let root: Root;
 
 beforeEach(() => {
@@ -87,6 +88,20 @@ test('a confirmation calls back once and closes itself, not the page that the ca
   });
   expect(onTap.mock.calls).toEqual([[1]]);
   expect(names()).toEqual([Page, Page]);
+});
+
+test.each([
+  ['goes back to what opened it', () => {}, 'opener'],
+  ['stays away from a page that was covered', () => void pageStack.push(CustomRoute(Page, {})), ''],
+])('the focus that a dialog took %s', (_, onTap, focused) => {
+  act(() => void pageStack.push(CustomRoute(Opener, {})));
+  find('button', 'opener').focus();
+  act(() => void FunctionUtil.popDialog(ShowConfirmDialog, { content: '删除？', items: ['确认'], onTap }));
+  expect(document.activeElement?.textContent).toContain('删除？');
+  act(() => find('button', '确认').click());
+  act(() => vi.advanceTimersByTime(TRANSITION));
+  const { activeElement } = document;
+  expect(activeElement === document.body ? '' : activeElement?.textContent).toBe(focused);
 });
 
 test.each([

@@ -1,14 +1,17 @@
 // Dialogs and sheets take the focus when they open, so that the keyboard goes on inside them,
 // and give it back when they close.
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useLayoutEffect, useRef } from 'react';
 
 export function useFocus<E extends HTMLElement>(): RefObject<E | null> {
   const element = useRef<E>(null);
-  useEffect(() => {
+  // Later effects would find the page below without its focus.
+  useLayoutEffect(() => {
     const before = document.activeElement;
     element.current?.focus({ preventScroll: true });
     return () => {
       if (!(before instanceof HTMLElement) || !before.isConnected) return;
+      // What was opened from here has the focus by now.
+      if (!before.closest('[data-top]')) return;
       // That would bring up the phone's keyboard again.
       if (!before.matches('input, textarea, [contenteditable]')) before.focus({ preventScroll: true });
     };
