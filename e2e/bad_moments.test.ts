@@ -20,6 +20,14 @@ test('a double tap on "close" closes one page and touches nothing below', async 
   expect(await page.locator('[aria-current=page]').innerText()).toBe('首页');
 });
 
+test('a double tap on what opens a page opens nothing on that page', async ({ page }) => {
+  await page.goto('/');
+  await tapThreeTimes(page.getByRole('button', { name: '更多>>' }).first(), 120);
+  await expect.poll(() => depth(page)).toBe(2);
+  await page.waitForTimeout(1000);
+  expect(await depth(page)).toBe(2);
+});
+
 test('a double tap on "send" opens nothing that lies below it', async ({ page, servers }) => {
   const portrait = await liveRoom(servers.backendAddress, 'portrait');
   await page.goto('/');

@@ -1,15 +1,7 @@
 // Tabs: a bar of titles, and pages under it that are swiped. A page is made when it first comes into
 // sight, and stays alive from then on. Whoever shows them keeps the index.
 import { clsx } from 'clsx';
-import {
-  Children,
-  type KeyboardEvent,
-  type ReactNode,
-  useDeferredValue,
-  useEffect,
-  useRef,
-  useState,
-} from 'react';
+import { Children, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { afterLayout } from '../after_layout';
 import { useCarousel } from './carousel';
 import { MyUnderlineTabIndicator } from './my_underline_tab_indicator';
@@ -93,6 +85,15 @@ export function TabBar({
   );
 }
 
+function afterPaint(act: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const frame = requestAnimationFrame(() => (timer = setTimeout(act)));
+  return () => {
+    cancelAnimationFrame(frame);
+    clearTimeout(timer);
+  };
+}
+
 interface TabPagerProps {
   index: number;
   /** A swipe has decided for another page. Pages on the way are not told of. */
@@ -119,8 +120,9 @@ export function TabPager(props: TabPagerProps) {
   const [viewport, carousel] = useCarousel(options);
   const [visited, setVisited] = useState<ReadonlySet<number>>(new Set([index]));
   if (!visited.has(index)) setVisited(new Set([...visited, index]));
-  // The bar answers a tap before a new page is made.
-  const made = useDeferredValue(visited);
+  // The bar answers a tap before a new page is made. React's own deferring would wait as long as chat lines come in.
+  const [made, setMade] = useState(visited);
+  useEffect(() => afterPaint(() => setMade(visited)), [visited]);
   const latest = useRef({ index, onSettle });
   useEffect(() => {
     latest.current = { index, onSettle };
