@@ -99,7 +99,7 @@ test.each([
   act(() => void FunctionUtil.popDialog(ShowConfirmDialog, { content: '删除？', items: ['确认'], onTap }));
   expect(document.activeElement?.textContent).toContain('删除？');
   act(() => find('button', '确认').click());
-  act(() => vi.advanceTimersByTime(TRANSITION));
+  act(() => void vi.advanceTimersByTime(TRANSITION));
   const { activeElement } = document;
   expect(activeElement === document.body ? '' : activeElement?.textContent).toBe(focused);
 });
