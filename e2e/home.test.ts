@@ -6,7 +6,7 @@ import { drag } from './finger';
 import { framesSeen } from './phone';
 
 /** The list in sight. */
-const list = (page: Page) => page.locator('[role=tabpanel]:not([inert]) .overflow-y-auto:visible').first();
+const list = (page: Page) => page.locator('[role=tabpanel][data-selected] .overflow-y-auto:visible').first();
 const position = (page: Page) => list(page).evaluate((element) => element.scrollTop);
 const scroll = (page: Page, top: number) =>
   list(page).evaluate((element, to) => element.scrollTo({ top: to }), top);

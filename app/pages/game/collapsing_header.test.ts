@@ -25,7 +25,7 @@ test('what lies hidden under the header takes no taps', () => {
 
 test('for a tab that is only being made the header comes back', () => {
   const [header, pages] = [document.createElement('header'), document.createElement('div')];
-  pages.innerHTML = '<div role="tabpanel"><ul></ul></div><div role="tabpanel" inert></div>';
+  pages.innerHTML = '<div role="tabpanel" data-selected><ul></ul></div><div role="tabpanel"></div>';
   const [read, next] = pages.children;
   const collapsing = new CollapsingHeader({ header, pages, range: () => 165 });
   const list = read.firstElementChild!;
@@ -33,8 +33,8 @@ test('for a tab that is only being made the header comes back', () => {
   list.dispatchEvent(new Event('scroll'));
   expect(header.style.transform).toBe('translateY(-150px)');
 
-  read.toggleAttribute('inert');
-  next.toggleAttribute('inert');
+  read.toggleAttribute('data-selected');
+  next.toggleAttribute('data-selected');
   collapsing.adapt();
   expect(header.style.transform).toBe('translateY(0px)');
   collapsing.dispose();

@@ -61,7 +61,7 @@ export class CollapsingHeader {
   }
 
   private get inSight(): Element | null {
-    return this.options.pages.querySelector('[role=tabpanel]:not([inert]) > *');
+    return this.options.pages.querySelector('[role=tabpanel][data-selected] > *');
   }
 
   private follow(target: EventTarget | null): void {
@@ -112,7 +112,7 @@ export class CollapsingHeader {
   /** Tabs at their top begin right under the header when one swipes to them. */
   private alignOthers(): void {
     const range = this.options.range();
-    for (const scroller of this.options.pages.querySelectorAll('[role=tabpanel][inert] > *')) {
+    for (const scroller of this.options.pages.querySelectorAll('[role=tabpanel]:not([data-selected]) > *')) {
       if (scroller.scrollTop > range) continue;
       scroller.scrollTop = this.hidden;
       this.remember(scroller, scroller.scrollTop);

@@ -120,9 +120,10 @@ export function TabPager(props: TabPagerProps) {
   const [viewport, carousel] = useCarousel(options);
   const [visited, setVisited] = useState<ReadonlySet<number>>(new Set([index]));
   if (!visited.has(index)) setVisited(new Set([...visited, index]));
-  // The bar answers a tap before a new page is made. React's own deferring would wait as long as chat lines come in.
-  const [made, setMade] = useState(visited);
-  useEffect(() => afterPaint(() => setMade(visited)), [visited]);
+  // The bar answers a tap before a new page is made and the old one put to rest, for which the browser styles all of
+  // both anew. React's own deferring would wait as long as chat lines come in.
+  const [painted, setPainted] = useState({ visited, index });
+  useEffect(() => afterPaint(() => setPainted({ visited, index })), [visited, index]);
   const latest = useRef({ index, onSettle });
   useEffect(() => {
     latest.current = { index, onSettle };
@@ -171,8 +172,14 @@ export function TabPager(props: TabPagerProps) {
     >
       <div className="flex h-full">
         {Children.toArray(children).map((page, each) => (
-          <div key={each} role="tabpanel" inert={each !== index} className="h-full min-w-0 flex-[0_0_100%]">
-            {made.has(each) && page}
+          <div
+            key={each}
+            role="tabpanel"
+            data-selected={each === index || undefined}
+            inert={each !== painted.index}
+            className="h-full min-w-0 flex-[0_0_100%]"
+          >
+            {painted.visited.has(each) && page}
           </div>
         ))}
       </div>

@@ -1,15 +1,7 @@
 // Draws a `PagedList`: pulled down it refreshes, its end loads the next page, and only the rows in sight exist.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import {
-  type ReactElement,
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactElement, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { Virtualizer } from 'virtua';
 import type { PagedList } from '../../utils/paged_list';
 import { ListPlaceholder } from './list_placeholder';
@@ -200,15 +192,14 @@ function columnsOf<T>(rows: readonly T[], count: number, heightOf: (row: T) => n
 
 function useHeight(element: RefObject<HTMLElement | null>): number {
   const [height, setHeight] = useState(0);
-  useLayoutEffect(() => {
+  useEffect(() => {
     const { current } = element;
     if (!current) return;
-    const measure = () => {
+    // Tells the first height, too: asking for it here would lay the new page out twice.
+    const sight = new ResizeObserver(() => {
       // Without a frame of its own it is hidden, and has kept its height.
       if (current.offsetParent) setHeight(current.offsetHeight);
-    };
-    measure();
-    const sight = new ResizeObserver(measure);
+    });
     sight.observe(current);
     return () => sight.disconnect();
   }, [element]);
