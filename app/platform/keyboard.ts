@@ -34,6 +34,11 @@ export function hideKeyboardOnEnter(event: { key: string; nativeEvent: { isCompo
   if (event.key === 'Enter' && !event.nativeEvent.isComposing) hideKeyboard();
 }
 
+/** What brings up the keyboard when it has the focus. */
+export function isTextField(element: Element | null): boolean {
+  return element?.matches('input, textarea, [contenteditable]') === true;
+}
+
 export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

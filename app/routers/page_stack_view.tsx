@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useEffect, useRef } from 'react';
+import { hideKeyboard } from '../platform/keyboard';
 import { awaitedWrites } from '../utils/awaited_writes';
 import { toasts } from '../utils/toast_util';
 import { PageContext } from './page_context';
@@ -49,8 +50,7 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
   const { route, isTop } = entry;
   const frame = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const focused = document.activeElement;
-    if (!isTop && focused instanceof HTMLElement && frame.current?.contains(focused)) focused.blur();
+    if (!isTop && frame.current?.contains(document.activeElement)) hideKeyboard();
   }, [isTop]);
   const animation: CSSProperties = {
     animationName: ENTRANCE[route.transition] || 'none',

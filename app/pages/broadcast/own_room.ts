@@ -11,9 +11,9 @@ import { SpUtil } from '../../platform/sp_util';
 import { carryOut } from '../../utils/carry_out';
 import { Queue } from '../../utils/queue';
 import { ToastUtil } from '../../utils/toast_util';
+import { TAG_SEPARATOR } from '../../widget/dialogs/add_tags_dialog';
 
 const MOST_TAGS = 10;
-const SEPARATOR = ',';
 
 export class OwnRoom {
   /** The object stays the same. Until it is loaded, it is an anchor's who hasn't set anything up yet. */
@@ -42,7 +42,7 @@ export class OwnRoom {
   }
 
   get tags(): string[] {
-    return this.anchorEntity.tags.split(SEPARATOR).filter(Boolean);
+    return this.anchorEntity.tags.split(TAG_SEPARATOR).filter(Boolean);
   }
 
   /** True once it is there, with all that was changed before. */
@@ -108,7 +108,7 @@ export class OwnRoom {
   async addTag(tag: string): Promise<boolean> {
     // In order: each request holds what the one before has left.
     const isAdded = await this.#changes.add(
-      async () => this.hasRoomForTag() && this.storeTags([...this.tags, tag].join(SEPARATOR)),
+      async () => this.hasRoomForTag() && this.storeTags([...this.tags, tag].join(TAG_SEPARATOR)),
     );
     if (isAdded) ToastUtil.show('添加标签成功~');
     return isAdded;
@@ -121,7 +121,7 @@ export class OwnRoom {
       return this.storeTags(
         this.tags
           .toSpliced(place, 1)
-          .map((each) => each + SEPARATOR)
+          .map((each) => each + TAG_SEPARATOR)
           .join(''),
       );
     });

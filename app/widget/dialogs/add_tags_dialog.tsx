@@ -12,11 +12,11 @@ interface Props {
 }
 
 /** Stands between the tags where they are stored. */
-const SEPARATOR = ',';
+export const TAG_SEPARATOR = ',';
 
 export const AddTagsDialog = observer(function AddTagsDialog({ room }: Props) {
   async function doAddTags(tag: string): Promise<boolean> {
-    const fault = !tag ? '标签不能为空' : tag.includes(SEPARATOR) ? '标签不能包含逗号' : '';
+    const fault = !tag ? '标签不能为空' : tag.includes(TAG_SEPARATOR) ? '标签不能包含逗号' : '';
     if (fault) {
       ToastUtil.show(fault);
       return false;

@@ -1,6 +1,7 @@
 // Dialogs and sheets take the focus when they open, so that the keyboard goes on inside them,
 // and give it back when they close.
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { isTextField } from '../../platform/keyboard';
 
 export function useFocus<E extends HTMLElement>(): RefObject<E | null> {
   const element = useRef<E>(null);
@@ -13,7 +14,7 @@ export function useFocus<E extends HTMLElement>(): RefObject<E | null> {
       // What was opened from here has the focus by now.
       if (!before.closest('[data-top]')) return;
       // That would bring up the phone's keyboard again.
-      if (!before.matches('input, textarea, [contenteditable]')) before.focus({ preventScroll: true });
+      if (!isTextField(before)) before.focus({ preventScroll: true });
     };
   }, []);
   return element;

@@ -33,7 +33,7 @@ export const ChatRow = memo(function ChatRow(props: Props) {
     >
       <div
         className={clsx(
-          'max-w-full text-pretty break-words supports-[hanging-punctuation:first]:text-wrap',
+          'long-text max-w-full break-words',
           isOverVideo &&
             'inline-block rounded-[14px] bg-black/35 px-10 py-4 text-shadow-[0_1px_2px_rgb(0_0_0/40%)]',
         )}
