@@ -1,4 +1,5 @@
 // A match: its own page, and its data beside the tabs of a live room.
+import { setTimeout } from 'node:timers/promises';
 import { expect } from 'vitest';
 import { test } from './app';
 import { drag } from './finger';
@@ -34,7 +35,8 @@ test('the header gives way while one reads, from wherever one scrolls; a double 
   await drag(page, [180, 300], [0, 80]);
   await expect.poll(top).toBe(atFirst);
 
-  await drag(page, [180, 300], [0, -200]);
+  // The finger rests before it lets go: a tap on a page that still glides would only stop it.
+  await drag(page, [180, 300], [0, -200], () => setTimeout(200));
   await expect.poll(top).toBeLessThan(60);
   await tab('指数').tap();
   await expect.poll(top).toBe(atFirst);
