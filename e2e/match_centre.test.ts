@@ -15,8 +15,9 @@ interface Listed {
 /** What the row of a match is called, whatever the score. */
 const named = (match: Listed) => new RegExp(` ${match.home_name} .* ${match.away_name}$`);
 
-/** The list in sight. */
-const list = (page: Page) => page.locator('.overflow-y-auto:not([inert] *):visible');
+/** The list in sight. The one that a tap has just left is put to rest a little later. */
+const list = (page: Page) =>
+  page.locator('.overflow-y-auto:not([inert] *, [role=tabpanel]:not([data-selected]) *):visible');
 const rows = (page: Page) => list(page).locator('article');
 const position = (page: Page) => list(page).evaluate((element) => element.scrollTop);
 

@@ -46,7 +46,8 @@ export class LoginPageState {
   }
 
   openForgottenPassword(): void {
-    pageStack.push(CustomRoute(LoginPage2, {}));
+    const { phone, area } = this.form;
+    pageStack.push(CustomRoute(LoginPage2, { phone, area }));
   }
 
   submit(): void {

@@ -1,10 +1,11 @@
 // The pages that only this feature opens; `routers/pages.ts` has those that others open too.
+import type { Phone } from './account_requests';
 import type { ModifyPasswordProps } from './modify_password_page';
 import type { SMSVerficationProps } from './sms_verfication_page_state';
 import type { WechatToken } from '../../platform/wechat';
 import { type Page, lazyPage } from '../../routers/lazy_page';
 
-export const LoginPage2: Page = lazyPage(async () => (await import('./phone_page')).LoginPage2);
+export const LoginPage2: Page<Phone> = lazyPage(async () => (await import('./phone_page')).LoginPage2);
 
 export const LoginWxPage: Page<WechatToken> = lazyPage(
   async () => (await import('./phone_page')).LoginWxPage,

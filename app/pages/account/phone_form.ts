@@ -2,17 +2,20 @@
 import { makeAutoObservable } from 'mobx';
 import { hideKeyboard } from '../../platform/keyboard';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
+import type { Phone } from './account_requests';
 import { CountryPage } from './pages';
 import { CheckUtil } from '../../utils/check_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { splitNumber } from './country/countries';
 
 export class PhoneForm {
-  phone = '';
-  area = '86';
+  phone: string;
+  area: string;
   isRefused = false;
 
-  constructor() {
+  constructor({ phone, area }: Phone = { phone: '', area: '86' }) {
+    this.phone = phone;
+    this.area = area;
     makeAutoObservable(this, {}, { autoBind: true });
   }
 

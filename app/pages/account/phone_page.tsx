@@ -11,13 +11,16 @@ import { PhoneForm } from './phone_form';
 import { AgreementLine, PhoneBox, SignInFrame } from './sign_in_parts';
 
 export class PhonePageState {
-  readonly form = new PhoneForm();
+  readonly form: PhoneForm;
   private readonly life = new Lifetime();
 
   constructor(
     private readonly page: PageEntry,
     private readonly openCodePage: (phone: Phone, page: PageEntry) => void,
-  ) {}
+    start?: Phone,
+  ) {
+    this.form = new PhoneForm(start);
+  }
 
   initState(): void {
     this.life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.page.close());
@@ -36,10 +39,12 @@ export class PhonePageState {
 interface Props {
   title: string;
   openCodePage: (phone: Phone, page: PageEntry) => void;
+  /** What the field begins with. */
+  start?: Phone;
 }
 
-function PhonePage({ title, openCodePage }: Props) {
-  const state = usePageState((page) => new PhonePageState(page, openCodePage));
+function PhonePage({ title, openCodePage, start }: Props) {
+  const state = usePageState((page) => new PhonePageState(page, openCodePage, start));
   return (
     <SignInFrame title={title}>
       <PhoneBox form={state.form} />
@@ -52,10 +57,10 @@ function PhonePage({ title, openCodePage }: Props) {
 }
 
 /** The forgotten password: the phone's owner proves it by code, sets a new password, and signs in with that. */
-export function LoginPage2() {
+export function LoginPage2(typed: Phone) {
   const askForCode = (phone: Phone, page: PageEntry) =>
     pageStack.push(CustomRoute(SMSVerficationPage, { ...phone, isResetPassword: true, onDone: page.close }));
-  return <PhonePage title="输入手机号" openCodePage={askForCode} />;
+  return <PhonePage title="输入手机号" openCodePage={askForCode} start={typed} />;
 }
 
 /** Somebody signs in with WeChat for the first time. */

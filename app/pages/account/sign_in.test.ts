@@ -143,8 +143,10 @@ test('with WeChat for the first time, which binds the phone', async () => {
 
 test.each(['saved', 'given up'])('a forgotten password that is %s ends signed out', async (ending) => {
   backendAnswers({ 'POST user/login': welcome });
+  login.form.type('+852 5123 4567');
   login.openForgottenPassword();
-  const forgotten = topPage(LoginPage2).entry;
+  const { entry: forgotten, props: typed } = topPage(LoginPage2);
+  expect(typed).toEqual({ phone: '51234567', area: '852' });
   open(SMSVerficationPage, { ...phone, isResetPassword: true, onDone: forgotten.close });
   const { entry, props } = topPage(SMSVerficationPage);
   const sms = new SMSVerficationPageState(entry, props);

@@ -2,6 +2,7 @@
 // What becomes of an anchor's room when its changes overtake each other.
 import { expect, test, vi } from 'vitest';
 import { backendAnswers } from '../../http/backend_for_test';
+import { AnchorEntity } from '../../model/anchor_entity';
 import { SpUtil } from '../../platform/sp_util';
 import { send } from '../../platform/transport';
 import { reply } from '../../platform/reply_for_test';
@@ -36,8 +37,8 @@ test('a tag that is added while another is being saved, on whatever page, takes 
     },
   });
   const room = new OwnRoom();
-  const samePageAgain = new OwnRoom(room.anchorEntity);
   void room.addTag('英超');
+  const samePageAgain = new OwnRoom(AnchorEntity.create({ id: room.anchorEntity.id }));
   void samePageAgain.addTag('解说');
   void room.removeTag('英超');
   void room.addTag('德比');

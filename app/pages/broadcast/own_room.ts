@@ -27,8 +27,9 @@ export class OwnRoom {
 
   /** Of a record that other pages show too, it changes the fields. */
   constructor(anchorEntity = AnchorEntity.create({ id: signedIn.id, chatState: true })) {
-    this.anchorEntity = isObservable(anchorEntity) ? anchorEntity : observable(anchorEntity);
-    this.#changes = queueOf(this.anchorEntity);
+    const shared = sharedBy(anchorEntity);
+    this.anchorEntity = shared.room;
+    this.#changes = shared.changes;
     makeAutoObservable(this, { anchorEntity: false, types: false }, { autoBind: true });
   }
 
@@ -172,11 +173,20 @@ export class OwnRoom {
 
 const usualTitle = () => `${signedIn.user?.username}正在直播中`;
 
-/** One a record: pages that show the same room change it in turn. */
-const queues = new WeakMap<AnchorEntity, Queue>();
+interface Shared {
+  room: AnchorEntity;
+  changes: Queue;
+}
 
-function queueOf(room: AnchorEntity): Queue {
-  const queue = queues.get(room) ?? new Queue();
-  queues.set(room, queue);
-  return queue;
+/** By the room's id: its pages change it in turn. */
+const sharedRooms = new Map<string, Shared>();
+
+/** While a change is under way, a page that opens has an older copy than the one that it changes. */
+function sharedBy(copy: AnchorEntity): Shared {
+  const shared = sharedRooms.get(copy.id);
+  if (shared && !shared.changes.isIdle) return shared;
+  const room = isObservable(copy) ? copy : observable(copy);
+  const { changes } = shared ?? { changes: new Queue() };
+  sharedRooms.set(copy.id, { room, changes });
+  return { room, changes };
 }

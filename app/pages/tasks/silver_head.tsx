@@ -16,11 +16,21 @@ export const SilverHead = observer(function SilverHead({ children }: { children:
   const page = usePage();
   const silver = String(signedIn.user?.silver ?? 0);
   return (
-    <header className="shrink-0 pt-safe text-white">
-      <div className="flex h-45 items-center pl-12">
-        <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
+    // Without a box of its own, so that the way back stays in sight while the page scrolls.
+    <header className="contents text-white">
+      <div className="pointer-events-none sticky top-0 z-10 shrink-0 pt-safe">
+        <div className="flex h-45 items-center pl-8">
+          <span className="pointer-events-auto flex rounded-full bg-black/25 p-4">
+            <IconButton
+              icon="video_message/icon_return_white"
+              label="返回"
+              size="size-28"
+              onClick={page.close}
+            />
+          </span>
+        </div>
       </div>
-      <div className="flex h-76 items-center justify-between gap-12 px-20 pb-12">
+      <div className="flex h-76 shrink-0 items-center justify-between gap-12 px-20 pb-12">
         <div className="min-w-0">
           <b
             className={`block truncate leading-38 font-bold tabular-nums ${silver.length > MOST_LARGE_DIGITS ? 'text-22' : 'text-[32px]'}`}
