@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { backendAnswers } from '../../../http/backend_for_test';
+import { asked, backendAnswers } from '../../../http/backend_for_test';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
@@ -76,4 +76,18 @@ it('takes no new group for one that has ended, only because the backend failed t
   mine = ['old', 'new'];
   await vi.advanceTimersByTimeAsync(10_000);
   expect([cache.isComplete, cache.groups.length]).toEqual([true, 2]);
+});
+
+it('asks for nothing more once the user has signed out, which would open the sign-in page', async () => {
+  mine = ['old'];
+  await cache.open();
+  asked.length = 0;
+  const replace = store.replaceGroups.bind(store);
+  vi.spyOn(store, 'replaceGroups').mockImplementation(async (groups) => {
+    await replace(groups);
+    cache.close();
+  });
+  await cache.refresh();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(asked.map(({ request }) => request)).toEqual(['GET group/my']);
 });

@@ -76,6 +76,7 @@ export class GroupCache {
       this.failure = '';
     });
     await this.#store.replaceGroups(groups);
+    if (!this.#isOpen) return;
     groups.forEach((group, index) => this.#life.after(index * PAUSE, () => void this.fetchMembers(group)));
   }
 
