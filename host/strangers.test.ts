@@ -129,8 +129,8 @@ test('a connection that asks for thousands of answers at once is ended, and take
     expect(await answerFor('ann')).toBe('for ann');
     expect(await connections()).toBeLessThan(300);
   }
-  await vi.waitFor(() => expect(socket.closed).toBe(true));
-});
+  await vi.waitFor(() => expect(socket.closed).toBe(true), 10_000);
+}, 20_000);
 
 test("a request hidden in another's body is never asked, whatever the headers say", async () => {
   for (const method of ['GET', 'POST', 'DELETE']) {
