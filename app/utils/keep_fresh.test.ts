@@ -35,6 +35,15 @@ test('loads every ten seconds while it is seen, and at once when it comes back a
   expect(await during(60)).toBe(0);
 });
 
+test('goes on after the clock was set back, which people leave the app for', async () => {
+  const end = keepFresh(() => sight.get(), load);
+  look(false);
+  vi.setSystemTime(Date.now() - 86_400_000);
+  look(true);
+  expect(await during(21)).toBe(2);
+  end();
+});
+
 test('asks a slow backend one question at a time, and nothing after the end', async () => {
   takes = 25_000;
   const end = keepFresh(() => sight.get(), load);

@@ -12,7 +12,10 @@ export function keepFresh(isInSight: () => boolean, load: () => Promise<unknown>
   function wait(): void {
     clearTimeout(timer);
     timer = undefined;
-    if (!isLoading && isInSight()) timer = setTimeout(run, Math.max(0, askedAt + INTERVAL - Date.now()));
+    if (isLoading || !isInSight()) return;
+    // Who corrects a clock that is ahead may find `askedAt` still to come.
+    const left = Math.min(askedAt + INTERVAL - Date.now(), INTERVAL);
+    timer = setTimeout(run, Math.max(0, left));
   }
 
   async function run(): Promise<void> {

@@ -28,6 +28,15 @@ test('counts also while the phone sleeps, and its timers with it', () => {
   expect(onFinish.mock.calls).toEqual([[true]]);
 });
 
+test('goes on after the clock was set back', () => {
+  const countDown = new PauseCountDown(vi.fn());
+  countDown.recordTime();
+  vi.advanceTimersByTime(10_000);
+  vi.setSystemTime(Date.now() - 86_400_000);
+  vi.advanceTimersByTime(10_000);
+  expect(countDown.timeText).toBe('04:41');
+});
+
 test('says nothing once it is taken away', () => {
   const onFinish = vi.fn();
   const end = new PauseCountDown(onFinish).recordTime();

@@ -382,6 +382,14 @@ test('learns what it missed while it was cut off, and what is only for who signs
   expect(session.prophesies.data[0]?.wager).toHaveLength(1);
 });
 
+test('a prediction is open as long as before when the clock was set back', async () => {
+  answers['GET prophesy'] = { data: [], now: 1000 };
+  const { session } = await enter();
+  vi.setSystemTime(Date.now() - 86_400_000);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(session.prophesies.now).toBe(1000);
+});
+
 test('a pause that ended while the viewer was cut off is over', async () => {
   const { session, socket } = await enter({}, 'portrait');
   socket.say({ id: 'im.receive', type: 12 });

@@ -138,7 +138,10 @@ export class RoomPredictions {
   }
 
   private tick(): void {
+    const before = this.clock;
     this.clock = seconds();
+    // Set back, it tells no more how far the server's is ahead.
+    if (this.clock < before) void this.getProphesy();
   }
 }
 

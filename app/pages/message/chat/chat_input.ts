@@ -22,7 +22,8 @@ export class ChatInput {
   panel: Panel | null = null;
   /** Speaks instead of typing. */
   isSpoken = false;
-  #sentAt = 0;
+  /** By the page's own clock: the phone's may be set back meanwhile. */
+  #sentAt = -Infinity;
   readonly #draft: Draft;
   readonly actions: ChatActions;
 
@@ -46,7 +47,7 @@ export class ChatInput {
 
   send(): void {
     if (this.text === '' || !this.actions.sendMessage(this.text)) return;
-    this.#sentAt = Date.now();
+    this.#sentAt = performance.now();
     this.type('');
     this.leave();
   }
@@ -54,7 +55,7 @@ export class ChatInput {
   /** A second time closes it. */
   togglePanel(panel: Panel): void {
     // The second tap of two on "send" lands on what has taken its place.
-    if (Date.now() - this.#sentAt < DOUBLE_TAP) return;
+    if (performance.now() - this.#sentAt < DOUBLE_TAP) return;
     hideKeyboard();
     this.panel = this.panel === panel ? null : panel;
   }
