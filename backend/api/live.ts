@@ -3,7 +3,7 @@ import { Programme } from '../../app/model/broadcast';
 import { Gift, giftPicture } from '../../app/model/gift';
 import { Recommend } from '../../app/model/recommend';
 import { RewardRank } from '../../app/model/reward';
-import { Refusal, type Api, type Call } from '../api';
+import { Refusal, unixNow, type Api, type Call } from '../api';
 import { picture } from '../pictures/pictures';
 import { giftsBetween } from '../world/broadcasts';
 import { gifts } from '../world/catalogue';
@@ -75,9 +75,9 @@ export function liveRoutes(api: Api) {
 
   api.get('programme', (call) => {
     const room = asked(call);
-    return room.programmes.map((entry) =>
-      Programme.toJson({ ...entry, roomId: room.id, addTime: entry.startTime - 86_400 }),
-    );
+    return world
+      .programmeOf(room, unixNow())
+      .map((entry) => Programme.toJson({ ...entry, roomId: room.id, addTime: entry.startTime - 86_400 }));
   });
 
   api.get('gift/list', () =>

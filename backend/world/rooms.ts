@@ -30,7 +30,6 @@ export interface Room {
   /** Muted users, with the time (unix seconds) since when. */
   muted: Map<string, number>;
   prophesies: Prediction[];
-  programmes: ProgrammeEntry[];
   /** Diamonds given in the room, by member. */
   givers: Map<string, number>;
 }
@@ -40,13 +39,6 @@ export const byHeat = (a: Room, b: Room) =>
   Number(b.live) - Number(a.live) || Number(isFromPhone(b)) - Number(isFromPhone(a)) || b.crowd - a.crowd;
 
 const isFromPhone = (room: Room) => room.stream === room.id;
-
-interface ProgrammeEntry {
-  id: string;
-  title: string;
-  cover: string;
-  startTime: number;
-}
 
 // How many rooms there are of each type: several pages in every tab of the home page.
 const shares: Record<number, number> = { 1: 58, 2: 46, 3: 28, 4: 22, 5: 22, 6: 23, 7: 25 };
@@ -79,7 +71,6 @@ export function newRoom(id: string, typeId: number): Room {
     endTime: 0,
     muted: new Map(),
     prophesies: [],
-    programmes: [],
     givers: new Map(),
   };
 }

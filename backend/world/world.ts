@@ -88,7 +88,6 @@ export class World {
     this.fixtures = new Fixtures(seed);
     this.matches = this.fixtures.plan(now);
     this.#dealMatches(now);
-    this.#planProgrammes(now);
     this.#fillRanks(viewers);
     // One of them publishes more than a page of each.
     const busiest = Array<Member>(40).fill(anchors[0]);
@@ -116,6 +115,17 @@ export class World {
       own.find((match) => phaseOf(match, now) === 'running') ??
       own.find((match) => phaseOf(match, now) === 'notStarted')
     );
+  }
+
+  /** What the room will show next. */
+  programmeOf(room: Room, now: number) {
+    const own = (this.#matchesOfRooms.get(room.id) ?? []).filter((match) => match.startTime > now);
+    return own.slice(0, 6).map((match) => ({
+      id: `${room.id}${match.id}`,
+      title: `${match.competition.name} ${match.home.name} vs ${match.away.name}`,
+      cover: room.cover,
+      startTime: match.startTime,
+    }));
   }
 
   buyGift(giver: Member, room: Room, kind: GiftKind, count: number, now: number): GivenGift {
@@ -213,18 +223,6 @@ export class World {
 
   #liveTabbedRooms(typeId: number) {
     return this.rooms.filter((room) => room.live && room.layout === 1 && room.typeId === typeId);
-  }
-
-  #planProgrammes(now: number) {
-    for (const room of this.rooms) {
-      const own = (this.#matchesOfRooms.get(room.id) ?? []).filter((match) => match.startTime > now);
-      room.programmes = own.slice(0, 6).map((match) => ({
-        id: `${room.id}${match.id}`,
-        title: `${match.competition.name} ${match.home.name} vs ${match.away.name}`,
-        cover: room.cover,
-        startTime: match.startTime,
-      }));
-    }
   }
 
   #fillRanks(viewers: Member[]) {
