@@ -1,9 +1,9 @@
 // A group's notice in full.
 import { observer } from 'mobx-react-lite';
 import type { Group } from '../../../model/group';
-import { DateUtil } from '../../../utils/date_util';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import { TitleBar } from '../../../widget/bars/title_bar';
+import { AboutTime } from '../../../widget/texts/about_time';
 import { membersOf } from '../engine/group_cache';
 
 export const GroupNoticePage = observer(function GroupNoticePage({ group }: { group: Group }) {
@@ -18,9 +18,9 @@ export const GroupNoticePage = observer(function GroupNoticePage({ group }: { gr
             <FaceImage src={owner.face} className="size-45 shrink-0 rounded-full" />
             <div className="min-w-0">
               <p className="truncate text-16 font-semibold">{owner.nickname}</p>
-              <time className="block truncate text-12 text-mist">
-                {DateUtil.getAboutDate('yyyy-MM-dd HH:mm:ss', group.addTime ?? 0)}
-              </time>
+              <p className="truncate text-12 text-mist">
+                <AboutTime time={group.addTime ?? 0} pattern="yyyy-MM-dd HH:mm:ss" />
+              </p>
             </div>
           </div>
         )}
