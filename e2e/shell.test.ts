@@ -2,7 +2,7 @@
 import type { Page, Request } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { signIn } from './people';
+import { signIn, signOut } from './people';
 import { depth } from './phone';
 import { enter, liveRoom } from './room';
 
@@ -162,6 +162,58 @@ test('a frozen account is signed out once, and its late answers touch nobody', a
   await expect.poll(() => signInPages(page)).toBe(1);
   await allAnswered();
   expect([await userId(page), await signInPages(page), farewells.length]).toEqual(['', 1, 1]);
+});
+
+test('another user in another window: nothing of the one before goes on, or stays open', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  // Of what is asked for in vain.
+  complaints.areExpected = true;
+  const { turn, address } = servers;
+  const allAnswered = watchAnswers(page);
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().tap();
+  await open(page);
+  await signIn(page, address, '13800000001');
+  await tab(page, '我的').tap();
+
+  // A list of one's own closes; it stays for who is asked to sign in again.
+  await tap('观看历史');
+  await expect.poll(() => depth(page)).toBe(2);
+  await signOut(page, address);
+  await expect.poll(() => depth(page)).toBe(1);
+  await allAnswered();
+  expect(await signInPages(page)).toBe(0);
+  await signIn(page, address, '13800000001');
+  await tap('观看历史');
+  const token = await page.evaluate(() => JSON.parse(localStorage.getItem('sp:userToken') ?? ''));
+  await fetch(`${address}/api/user/logout`, { headers: { Authorization: token } });
+  await page.getByRole('tab', { name: '视频' }).last().tap();
+  await expect.poll(() => signInPages(page)).toBe(1);
+  await signIn(page, address, '13800000001');
+  await expect.poll(() => signInPages(page)).toBe(0);
+  await page.getByText('观看历史').last().waitFor();
+  await tap('返回');
+
+  // The next user keeps their own face.
+  await page.getByRole('button', { name: '看台小张' }).tap({ position: { x: 30, y: 30 } });
+  await page.getByText('头像').tap();
+  const pictures = page.waitForEvent('filechooser');
+  await page.getByText('相册').tap();
+  await (await pictures).setFiles('app/public/assets/images/gold/cover.jpg');
+  await turn('spoil?path=common/upload&delay=600000');
+  const sent = page.waitForRequest(/common\/upload/);
+  await tap('完成');
+  await sent;
+  await signOut(page, address);
+  const bob = await signIn(page, address, '13800000002');
+  const face = async () => (await (await fetch(`${address}/api/user/info?userId=${bob}`)).json()).face;
+  const before = await face();
+  await turn('reset');
+  await allAnswered();
+  await expect.poll(() => depth(page)).toBe(1);
+  expect(await face()).toBe(before);
 });
 
 /** Signs of loading that can be seen. */

@@ -187,3 +187,10 @@ test('signing out tells the backend with the old token, whose refusal then means
   expect(received.map(({ line, headers }) => [line, headers.authorization])).toEqual([sent, sent]);
   expect([loginEvents, signedIn.id]).toEqual([[], 'ann']);
 });
+
+test('what a guest only reads opens no sign-in page: it was asked for by who has just signed out', async () => {
+  answer(401, '');
+  signedIn.forget();
+  expect(await outcomeOf('get')).toMatchObject({ ok: false, events: 0 });
+  expect(await outcomeOf('postMap')).toMatchObject({ ok: false, events: 1 });
+});

@@ -130,7 +130,10 @@ export class DioManager {
       case 400:
         return { ok: false, message: readable(textUnder('message', await reply.body.text())) };
       case 401:
-        if (isCurrent) HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
+        // Whoever reads without a token has just signed out, and wants no sign-in page.
+        if (isCurrent && (token || job.method !== 'GET')) {
+          HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
+        }
         return { ok: false, message: '请先登录' };
       case 420:
         return FAILED;

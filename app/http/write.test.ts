@@ -78,3 +78,17 @@ test('a network that goes in the middle leaves it open whether a setting was cha
   // Without one from the start, nothing has left the phone.
   expect(await write(setting, send, {})).not.toHaveProperty('isLost');
 });
+
+test('what one user was about to buy isn’t bought by the next', async () => {
+  const write = await openWindow();
+  const { signedIn } = await import('./signed_in');
+  const { UserInfo } = await import('../model/user_info');
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  const send = vi.fn(async () => ({ ok: true as const, value: '1' }));
+  const before = async () => {
+    signedIn.save(UserInfo.create({ id: 'bob', token: 'token-bob' }));
+    return { ok: true as const, value: [] };
+  };
+  const bought = await write(exchange, send, { ifLost: { before, find: send } });
+  expect([bought.ok, send.mock.calls.length]).toEqual([false, 0]);
+});

@@ -117,9 +117,12 @@ async function settle<T>(
 }
 
 async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Answer<T>>): Promise<Answer<T>> {
+  const user = signedIn.id;
   const doubt = openDoubt(name);
   const known = doubt ? { ok: true as const, value: doubt.before } : await (truth.before?.() ?? nothing);
   if (!known.ok) return known;
+  // Whoever else is signed in by now must not pay for it.
+  if (signedIn.id !== user) return forgotten;
   const before = known.value;
   const find = () => truth.find(before);
 

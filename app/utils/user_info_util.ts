@@ -1,6 +1,7 @@
 // What pages do about the signed-in user: the way to the sign-in page, the newest record, the end of the session.
 // Who it is, `signedIn` knows.
 import { runInAction } from 'mobx';
+import type { ComponentType } from 'react';
 import { Constant } from '../constant/constant';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import {
@@ -21,6 +22,7 @@ import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { LoginPage } from '../routers/pages';
+import { closeWithoutUser } from './close_with_user';
 import { ToastUtil } from './toast_util';
 
 let asked = 0;
@@ -37,6 +39,11 @@ export const UserInfoUtil = {
     return false;
   },
 
+  /** Opens a page that is for the signed-in only. */
+  openOwn<P extends object>(page: ComponentType<P>, props: P): void {
+    if (UserInfoUtil.isLoginOrGotoLogin()) closeWithoutUser(pageStack.push(CustomRoute(page, props)));
+  },
+
   gotoLogin(): void {
     if (Constant.openLogin) return;
     runInAction(() => (Constant.openLogin = true));
@@ -46,7 +53,10 @@ export const UserInfoUtil = {
 
   /** Whoever ends it: the user, the backend, or a sign-in on another phone. */
   exitLogin(showLogin: boolean): void {
-    DioManager.getInstance().signOut();
+    runInAction(() => {
+      DioManager.getInstance().signOut();
+      if (showLogin) UserInfoUtil.gotoLogin();
+    });
     HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, showLogin));
   },
 
@@ -82,8 +92,10 @@ export const UserInfoUtil = {
     life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
       if (showLogin) {
         // The backend has ended the session; kept, it would be refused again and again.
-        if (signedIn.user) DioManager.getInstance().signOut();
-        UserInfoUtil.gotoLogin();
+        runInAction(() => {
+          if (signedIn.user) DioManager.getInstance().signOut();
+          UserInfoUtil.gotoLogin();
+        });
       }
       void UserInfoUtil.refreshUser();
     });

@@ -1,11 +1,13 @@
 // A new password: proved by a code, or set at once by who has just signed in with one.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { hideKeyboard } from '../../platform/keyboard';
-import { usePageState } from '../../routers/page_context';
+import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from './pages';
 import { carryOut } from '../../utils/carry_out';
+import { closeWithUser } from '../../utils/close_with_user';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -78,7 +80,9 @@ export class ModifyPasswordPageState {
 }
 
 export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: ModifyPasswordProps) {
-  const state = usePageState((page) => new ModifyPasswordPageState(page, props));
+  const page = usePage();
+  const state = usePageState(() => new ModifyPasswordPageState(page, props));
+  useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title={props.kind === 'first' ? '设置密码' : '重置密码'} />

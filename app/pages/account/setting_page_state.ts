@@ -7,7 +7,7 @@ import { one, record } from '../../model/codec';
 import { VerisonInfo, isNewerRelease } from '../../model/config';
 import { device } from '../../platform/device';
 import { temporaryFiles } from '../../platform/temporary_files';
-import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
+import { FunctionUtil, type PageEntry } from '../../routers/page_stack';
 import { ListPage, UpdateDialog } from '../../routers/pages';
 import { whileLoading } from '../../routers/waiting';
 import { carryOut } from '../../utils/carry_out';
@@ -52,8 +52,7 @@ export class SettingPageState {
   }
 
   openBlacklist(): void {
-    if (UserInfoUtil.isLoginOrGotoLogin())
-      pageStack.push(CustomRoute(ListPage, { listKind: ListKind.BLACKLIST }));
+    UserInfoUtil.openOwn(ListPage, { listKind: ListKind.BLACKLIST });
   }
 
   private async measureCache(): Promise<void> {

@@ -1,6 +1,6 @@
 // An anchor's settings of the own room: its type, its tags, its notice, and who the anchor is.
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePage } from '../../routers/page_context';
@@ -8,6 +8,7 @@ import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/p
 import { ListPage, ModifyAnchorPage, WebviewPage } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { AddTagsDialog } from '../../widget/dialogs/add_tags_dialog';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
@@ -27,6 +28,7 @@ interface Props {
 export function AnchorInfoEditPage({ anchorEntity, callback }: Props) {
   const page = usePage();
   const [room] = useState(() => new OwnRoom(anchorEntity));
+  useEffect(() => signedIn.onChange(page.close), [page]);
   return (
     <div className="relative h-full bg-paper">
       <div className="no-scrollbar h-full overflow-y-auto pb-safe">
@@ -65,7 +67,7 @@ const Anchor = observer(function Anchor({ roomId }: { roomId: string }) {
       <div className="mt-16 flex w-full text-center">
         <button
           className="pressable min-w-0 flex-1"
-          onClick={() => pageStack.push(CustomRoute(ListPage, { listKind: ListKind.FOLLOWS }))}
+          onClick={() => UserInfoUtil.openOwn(ListPage, { listKind: ListKind.FOLLOWS })}
         >
           <Count value={user.follow} label="关注" />
         </button>

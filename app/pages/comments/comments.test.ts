@@ -164,6 +164,7 @@ test('what is posted is no draft any more, although its writer has signed out', 
   const writing = writeComment(articleTopic(article));
   writing.type('走前说的');
   const posted = writing.send();
+  await vi.waitFor(() => expect(lastAsked('POST comment')).toBeDefined());
   signedIn.forget();
   await posted;
   signInAnn();

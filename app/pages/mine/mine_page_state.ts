@@ -58,11 +58,11 @@ export class MinePageState {
 
   /** Opens a page that is for the signed-in only. */
   openOwn(page: ComponentType): void {
-    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(page, {}));
+    UserInfoUtil.openOwn(page, {});
   }
 
   openList(listKind: ListKind): void {
-    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(ListPage, { listKind }));
+    UserInfoUtil.openOwn(ListPage, { listKind });
   }
 
   openHome(): void {

@@ -4,8 +4,8 @@ import type { ReactNode } from 'react';
 import { Constant } from '../../constant/constant';
 import { signedIn } from '../../http/signed_in';
 import { usePage } from '../../routers/page_context';
-import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { ownPicture } from '../../utils/pictures';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { SilverRecordPage } from './pages';
 
@@ -39,7 +39,7 @@ export const SilverHead = observer(function SilverHead({ children }: { children:
           </b>
           <button
             className="pressable -mb-8 flex items-center gap-4 py-8 text-12"
-            onClick={() => pageStack.push(CustomRoute(SilverRecordPage, {}))}
+            onClick={() => UserInfoUtil.openOwn(SilverRecordPage, {})}
           >
             <img
               src={ownPicture(Constant.check ? 'point_icon' : 'task/icon_coin2')}

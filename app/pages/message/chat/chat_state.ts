@@ -9,7 +9,7 @@ import { ChatScroller } from '../../../widget/lists/chat_scroller';
 import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
 import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
 import { type ChatWith, chatSession } from './chat_session';
-import { closeWithUser } from '../close_with_user';
+import { closeWithUser } from '../../../utils/close_with_user';
 import { type ChatActions, ChatInput } from './chat_input';
 import { VoiceRecording } from './voice_recording';
 

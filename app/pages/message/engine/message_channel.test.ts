@@ -12,6 +12,7 @@ import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
 import { MessageStore } from './message_store';
 import { schema } from './message_tables';
+import { MessageType } from './message_types';
 import { Outbox } from './outbox';
 import { serviceClock } from './service_clock';
 
@@ -259,4 +260,13 @@ it('goes on waiting for the messages of an earlier run, but not for those confir
   restarted.confirm('s2', answers[1].time ?? 0);
   restarted.end();
   expect((await shown()).map(({ id }) => id)).toEqual(['s1', 's2']);
+});
+
+it('counts no follower for the next user of the phone', async () => {
+  await SpUtil.getInstance();
+  SpUtil.putInt('fansCount', 0);
+  receive(JSON.stringify({ id: 'im.receive', ...message('a', { type: MessageType.FOLLOWER }) }));
+  channel.close();
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(SpUtil.getInt('fansCount')).toBe(0);
 });

@@ -181,7 +181,8 @@ export class PrivateMessageChannel {
 
   /** The conversations add them to the red dot. */
   private count(type: number): void {
-    if (!this.countsNotices) return;
+    // Nor does whoever has signed in since.
+    if (!this.countsNotices || !this.connection) return;
     if (type === MessageType.FOLLOWER) SpUtil.putInt('fansCount', SpUtil.getInt('fansCount') + 1);
     if (isSystemType(type)) SpUtil.putInt('systemCount', 1);
   }

@@ -11,7 +11,7 @@ import { FaceImage } from '../../../widget/pictures/face_image';
 import { RetryNotice } from '../../../widget/lists/retry_notice';
 import { SearchedList } from '../../../widget/lists/searched_list';
 import { TitleBar } from '../../../widget/bars/title_bar';
-import { closeWithUser } from '../close_with_user';
+import { closeWithUser } from '../../../utils/close_with_user';
 import { type Messenger, messaging } from '../messenger';
 import { UnreadBadge } from '../lists/unread_badge';
 import { AddFriendState, type PickPurpose } from './add_friend_state';

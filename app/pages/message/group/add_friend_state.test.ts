@@ -78,6 +78,19 @@ test('a group whose members could not be added is not made a second time', async
   expect(idsIn(messenger.groups.find('9'))).toEqual(['me', '1', '2', '3', '4']);
 });
 
+test('who signs out while a group is founded leaves no spinner, and nothing to the next user', async () => {
+  const page = await open('found');
+  pick('1', '2');
+  answers['POST group'] = () => {
+    signedIn.save(UserInfo.create({ id: 'other' }));
+    vi.spyOn(messenger.store, 'saveGroup').mockReturnValue(new Promise(() => {}));
+    return { id: '9' };
+  };
+  await state.act();
+  expect(sent().map(({ request }) => request)).toEqual(['POST group']);
+  expect(page.isTop).toBe(true);
+});
+
 test('whoever is in the group already can be neither added nor unpicked', async () => {
   const group = groupOf('me', '2');
   const page = await open('add', group);

@@ -109,6 +109,11 @@ export class AddFriendState {
     else await this.create();
   }
 
+  /** The user has signed out, and somebody else perhaps in. */
+  private get isOver(): boolean {
+    return this.#messenger.userId !== signedIn.id;
+  }
+
   private get removes(): boolean {
     return this.purpose === 'remove';
   }
@@ -124,6 +129,7 @@ export class AddFriendState {
 
   private async create(): Promise<void> {
     const founded = await whileLoading(this.found());
+    if (this.isOver) return;
     if (!founded.ok) {
       ToastUtil.show(founded.message);
       return;
@@ -152,6 +158,8 @@ export class AddFriendState {
       .join('、');
     const founded = await ask.post(ServiceUrl.DO_GROUP, { name }, Group.fromJson, { ifLost: newGroup(name) });
     if (!founded.ok) return founded;
+    // The closed database would never answer.
+    if (this.isOver) return { ok: false, message: '' };
     const group = { ...founded.value, name, ban: false, notice: '', mute: false, invite: true };
     setMembers(group, [founder]);
     const { groups } = this.#messenger;

@@ -11,7 +11,7 @@ import type { PrivateMessage } from '../../../model/private_message';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
-import { closeWithUser } from '../close_with_user';
+import { closeWithUser } from '../../../utils/close_with_user';
 import { changeMember, membersOf } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';

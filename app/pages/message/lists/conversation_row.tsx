@@ -4,11 +4,12 @@ import type { ReactNode } from 'react';
 import type { Group } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
-import { CustomRoute, pageStack, showSheet } from '../../../routers/page_stack';
+import { showSheet } from '../../../routers/page_stack';
 import { ListPage } from '../../../routers/pages';
 import { SystemPage } from '../pages';
 import { FollowUtil } from '../../../utils/follow_util';
 import { ownPicture } from '../../../utils/pictures';
+import { UserInfoUtil } from '../../../utils/user_info_util';
 import { AboutTime } from '../../../widget/texts/about_time';
 import { EmojiText } from '../../../widget/texts/emoji_text';
 import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
@@ -98,7 +99,7 @@ export const FollowersRow = observer(function FollowersRow({ conversations }: Pi
       time={follower.time}
       open={() => {
         conversations.readFollowers();
-        pageStack.push(CustomRoute(ListPage, { listKind: ListKind.FANS }));
+        UserInfoUtil.openOwn(ListPage, { listKind: ListKind.FANS });
       }}
     />
   );
@@ -118,7 +119,7 @@ export const SystemRow = observer(function SystemRow({ conversations }: Pick<Pro
       time={systemNotice.time}
       open={() => {
         conversations.readSystemNotices();
-        pageStack.push(CustomRoute(SystemPage, {}));
+        UserInfoUtil.openOwn(SystemPage, {});
       }}
     />
   );

@@ -34,6 +34,8 @@ export interface Files {
   cover?: Blob | null;
 }
 
+const NOT_OURS = { ok: false, message: '' } as const;
+
 type Progress = 'waiting' | 'running' | 'done' | 'failed';
 
 export class PublishJob {
@@ -56,6 +58,10 @@ export class PublishJob {
 
   get isEdit(): boolean {
     return this.told.editedId !== '';
+  }
+
+  private get isOurs(): boolean {
+    return signedIn.id === this.told.userId;
   }
 
   /** What its bar says. */
@@ -87,7 +93,7 @@ export class PublishJob {
     let answer: Answer<unknown> = { ok: true, value: null };
     for (const step of steps) {
       // Whoever else has signed in meanwhile must not publish it.
-      if (signedIn.id !== this.told.userId) return { ok: false, message: '' };
+      if (!this.isOurs) return NOT_OURS;
       answer = await step();
       if (!answer.ok) break;
       keep();
@@ -123,6 +129,7 @@ export class PublishJob {
     // It may have been told before the app's end.
     const known = await this.findStory();
     if (!known.ok || known.value) return known;
+    if (!this.isOurs) return NOT_OURS;
     return ask.post(ServiceUrl.ADD_STORY, story, () => true as const, {
       ifLost: { find: this.findStory },
       isQuiet: true,

@@ -143,14 +143,17 @@ test('what the app’s end has cut off is found again, by its user alone', async
   expect(published).toMatchObject([{ title: '一', video: 'at/one.clip' }]);
 });
 
-test('nothing is published by whoever signs in meanwhile', async () => {
+test.each([
+  ['POST /clip/upload', { path: 'at/one.clip' }],
+  ['GET story/list', []],
+])('nothing is published by whoever signs in during %s', async (request, late) => {
   const publishing = new Publishing();
   let arrive: (answer: Reply) => void = () => {};
-  troubles.set('POST /clip/upload', new Promise((resolve) => (arrive = resolve)));
+  troubles.set(request, new Promise((resolve) => (arrive = resolve)));
   publishing.add(told('一'), films('one'));
   await vi.advanceTimersByTimeAsync(100);
   signedIn.save(UserInfo.create({ id: 'other', token: 'theirs' }));
-  arrive(reply({ path: 'at/one.clip' }));
+  arrive(reply(late));
   await vi.advanceTimersByTimeAsync(100);
   expect([published, progresses(publishing), publishing.bars]).toEqual([[], ['failed'], []]);
 });
