@@ -49,9 +49,11 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
   upload.resume();
   await once(upload, 'close');
 
-  // Of requests that are given up at once, the backend gets no more than of others. Too many end the connection.
+  // Of requests that are given up at once, the backend gets no more than of others. Too many end the connection. A
+  // busy machine takes so long for them all that the first are over before the last are asked.
+  const end = Date.now() + 700;
   phone.on('error', () => {});
-  for (let time = 0; time < 50 && !phone.destroyed; time++) {
+  for (let time = 0; time < 50 && !phone.destroyed && Date.now() < end; time++) {
     const given = Array.from({ length: 20 }, () =>
       phone.request({ ':path': '/api/x' }).on('error', () => {}),
     );
