@@ -178,9 +178,11 @@ test('another user in another window: nothing of the one before goes on, or stay
   await signIn(page, address, '13800000001');
   await tab(page, '我的').tap();
 
-  // A list of one's own closes; it stays for who is asked to sign in again.
+  // A list of one's own closes with its sheet; it stays for who is asked to sign in again.
   await tap('观看历史');
   await expect.poll(() => depth(page)).toBe(2);
+  await tap('更多');
+  await page.getByText('删除该条记录').waitFor();
   await signOut(page, address);
   await expect.poll(() => depth(page)).toBe(1);
   await allAnswered();

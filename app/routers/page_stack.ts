@@ -58,6 +58,15 @@ export class PageEntry {
     if (this.isSettled) this.close();
   };
 
+  /** Those that lie on it, up to the next page. */
+  closeSheets(): void {
+    if (this.isClosing) return;
+    for (const entry of this.above) {
+      if (entry.route.isOpaque) break;
+      entry.close();
+    }
+  }
+
   /** What lies on it, lowest first. */
   get above(): PageEntry[] {
     return this.#stack.entries.slice(this.#stack.entries.indexOf(this) + 1);

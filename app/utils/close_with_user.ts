@@ -13,7 +13,7 @@ export function closeWithUser(page: PageEntry): () => void {
   return reaction(
     () => signedIn.id || (Constant.openLogin ? owner : ''),
     (id) => {
-      if (owner && id !== owner) page.close();
+      if (owner && id !== owner) leave(page);
       owner ||= id;
     },
   );
@@ -21,6 +21,14 @@ export function closeWithUser(page: PageEntry): () => void {
 
 /** As `closeWithUser`, for a page that shows the next user what is theirs. */
 export function closeWithoutUser(page: PageEntry): void {
-  const stop = when(() => signedIn.user === null && !Constant.openLogin, page.close);
+  const stop = when(
+    () => signedIn.user === null && !Constant.openLogin,
+    () => leave(page),
+  );
   void page.closed.then(stop);
+}
+
+function leave(page: PageEntry): void {
+  page.closeSheets();
+  page.close();
 }

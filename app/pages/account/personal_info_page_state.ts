@@ -1,5 +1,5 @@
 // What the signed-in user changes of the own data.
-import { makeAutoObservable, runInAction, when } from 'mobx';
+import { makeAutoObservable, runInAction } from 'mobx';
 import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { PictureKind, uploadPicture } from '../../http/upload_picture';
@@ -18,6 +18,7 @@ import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../route
 import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
 import { picture } from '../../utils/pictures';
 import { carryOut } from '../../utils/carry_out';
+import { closeWithUser } from '../../utils/close_with_user';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
@@ -36,7 +37,7 @@ export class PersonalInfoPageState {
   }
 
   initState(): void {
-    this.#life.add(when(() => signedIn.user === null, this.#page.close));
+    this.#life.add(closeWithUser(this.#page));
   }
 
   dispose(): void {

@@ -10,6 +10,7 @@ import { ModifyPasswordPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { carryOut } from '../../utils/carry_out';
 import { Lifetime } from '../../eventbus/lifetime';
+import { closeWithUser } from '../../utils/close_with_user';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
 import { Account, maskedPhone } from './account_requests';
@@ -62,8 +63,9 @@ export class SMSVerficationPageState {
   }
 
   initState(): void {
-    // In another tab, it may be.
-    if (!this.#props.isChangePassword) {
+    if (this.#props.isChangePassword) this.#life.add(closeWithUser(this.#page));
+    else {
+      // In another tab, it may be.
       this.#life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.#page.close());
     }
     void this.getSms();

@@ -151,10 +151,7 @@ export class RoomSession implements TalkingRoom {
 
   /** Closes the room and the sheets that lie on it, wherever it lies; another room may take its place. */
   leave(next?: AnchorEntity): void {
-    for (const entry of this.#page.above) {
-      if (entry.route.isOpaque) break;
-      entry.close();
-    }
+    this.#page.closeSheets();
     if (next) {
       StartPage.startLiveRoom(next);
       // Stays in sight until the other has slid over it.
