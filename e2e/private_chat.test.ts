@@ -98,7 +98,7 @@ test('a second window keeps what it was told once the first one is closed', asyn
   await expect.poll(() => said(second, '先说的')).toBe(1);
   await second.reload();
   await openChat(second, '只有第二个窗口听到');
-  expect([await said(second, '先说的'), await said(second, '后说的')]).toEqual([1, 1]);
+  await expect.poll(async () => [await said(second, '先说的'), await said(second, '后说的')]).toEqual([1, 1]);
 });
 
 test('a private window whose files the browser has forgotten keeps what was said', async ({

@@ -74,6 +74,19 @@ test('whoever isn’t signed in is sent to one sign-in page', () => {
   expect(pageStack.entries).toHaveLength(0);
 });
 
+test('a page for the signed-in waits while its user signs in again, and leaves together with the sign-in page', () => {
+  signedIn.save(ann());
+  UserInfoUtil.openOwn(() => null, {});
+  UserInfoUtil.exitLogin(true);
+  signedIn.save(ann());
+  pageStack.top?.close();
+  expect(pageStack.open).toHaveLength(1);
+  UserInfoUtil.exitLogin(true);
+  expect(pageStack.open).toHaveLength(2);
+  pageStack.top?.close();
+  expect(pageStack.open).toHaveLength(0);
+});
+
 test('signing out in another tab signs out here', () => {
   signedIn.save(ann());
   preferences.set('userId', '""');

@@ -1,6 +1,6 @@
 // What pages do about the signed-in user: the way to the sign-in page, the newest record, the end of the session.
 // Who it is, `signedIn` knows.
-import { runInAction } from 'mobx';
+import { runInAction, when } from 'mobx';
 import type { ComponentType } from 'react';
 import { Constant } from '../constant/constant';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
@@ -48,7 +48,11 @@ export const UserInfoUtil = {
     if (Constant.openLogin) return;
     runInAction(() => (Constant.openLogin = true));
     const login = pageStack.push(CustomRoute(LoginPage, {}));
-    void login.closed.then(() => runInAction(() => (Constant.openLogin = false)));
+    // At once: what closes with the user leaves together with it.
+    when(
+      () => login.isClosing,
+      () => (Constant.openLogin = false),
+    );
   },
 
   /** Whoever ends it: the user, the backend, or a sign-in on another phone. */

@@ -6,6 +6,7 @@ import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/page_stack';
 import { ListPage, ModifyAnchorPage, WebviewPage } from '../../routers/pages';
+import { closeWithUser } from '../../utils/close_with_user';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -28,7 +29,7 @@ interface Props {
 export function AnchorInfoEditPage({ anchorEntity, callback }: Props) {
   const page = usePage();
   const [room] = useState(() => new OwnRoom(anchorEntity));
-  useEffect(() => signedIn.onChange(page.close), [page]);
+  useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="relative h-full bg-paper">
       <div className="no-scrollbar h-full overflow-y-auto pb-safe">

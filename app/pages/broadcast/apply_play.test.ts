@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SpUtil } from '../../platform/sp_util';
+import { LoginPage } from '../../routers/pages';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import {
   Elsewhere,
   asked,
@@ -80,6 +82,21 @@ test('what is missing is named before anything is sent', async () => {
   expect([request, body]).toEqual(['PUT anchor', { ...sent, ...photos, code: '1234' }]);
   await wait();
   expect([state.state, state.loss]).toEqual([Review.WAITING, '']);
+});
+
+test('who has to sign in again finds the form as it was, with what could not be loaded before', async () => {
+  const state = await apply({ state: Review.REFUSED });
+  state.type('realname', '安安');
+  const late = new ApplyPlayState(open(Elsewhere, {}));
+  backendAnswers({ 'GET anchor': null });
+  late.initState();
+  await wait(0);
+  UserInfoUtil.exitLogin(true);
+  backendAnswers({ 'GET anchor': { ...sent, state: Review.REFUSED } });
+  signInAnn();
+  await wait(0);
+  expect([state.realname, late.idcard]).toEqual(['安安', '1']);
+  expect(openPages()).toEqual([Elsewhere, Elsewhere, LoginPage]);
 });
 
 test('a photo is never sent in place of another: not an older one, nor one that failed', async () => {

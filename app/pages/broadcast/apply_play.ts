@@ -10,6 +10,7 @@ import { RoomType } from '../../model/config';
 import { SpUtil } from '../../platform/sp_util';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
 import { carryOut } from '../../utils/carry_out';
+import { closeWithUser } from '../../utils/close_with_user';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
 import { LOSES_CHANGES } from '../../widget/dialogs/use_leaving';
@@ -80,13 +81,19 @@ export class ApplyPlayState {
   }
 
   initState(): void {
-    this.#life.add(signedIn.onChange(this.#page.close));
+    this.#life.add(closeWithUser(this.#page));
+    this.#life.add(signedIn.onChange(this.loadLate));
     void this.getMyApplyInfo();
   }
 
   dispose(): void {
     this.#life.end();
     for (const photo of this.photos) photo.drop();
+  }
+
+  /** For whoever had to sign in again first; what is typed by then stays. */
+  private loadLate(): void {
+    if (signedIn.user && this.#isFirstLoad && !this.loss) void this.getMyApplyInfo();
   }
 
   type(field: 'realname' | 'idcard' | 'code', text: string): void {

@@ -234,12 +234,17 @@ test('who is muted while writing keeps the line, and may send it once that is ov
   }
 });
 
-test('a line that was begun is not shown to who signs in next', async () => {
+test('a line that was begun waits for its user to sign in again, and is not shown to anybody else', async () => {
   const { session } = await enter();
   session.keepDraft('还没说完');
   signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
   await settle();
   expect(session.draft).toBe('');
+  signedIn.forget();
+  await settle();
+  signedIn.save(UserInfo.create({ id: 'me', token: 't3' }));
+  await settle();
+  expect(session.draft).toBe('还没说完');
 });
 
 test('stakes go with their user, even when the list of who comes next is not to be had', async () => {

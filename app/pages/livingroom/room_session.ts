@@ -45,8 +45,8 @@ export class RoomSession implements TalkingRoom {
   recommendRooms: AnchorEntity[] = [];
   definition = HIGH_DEFINITION;
   isFullScreen = false;
-  /** A chat line that the viewer has begun and not sent. */
-  draft = '';
+  /** Chat lines that were begun and not sent, by user: who only signs in again goes on with theirs. */
+  private readonly drafts = observable.map<string, string>();
 
   readonly #life = new Lifetime();
   /** Where the viewer types a line. */
@@ -92,6 +92,10 @@ export class RoomSession implements TalkingRoom {
 
   get id(): string {
     return this.anchorEntity.id;
+  }
+
+  get draft(): string {
+    return this.drafts.get(signedIn.id) ?? '';
   }
 
   get isBlack(): boolean {
@@ -190,12 +194,12 @@ export class RoomSession implements TalkingRoom {
   }
 
   keepDraft(text: string): void {
-    this.draft = text;
+    this.drafts.set(signedIn.id, text);
   }
 
   /** To be sent again, unless something else has been begun. */
   private giveBack(text: string): void {
-    this.draft ||= text;
+    if (!this.draft) this.keepDraft(text);
   }
 
   chooseLine(definition: number): void {
@@ -238,7 +242,6 @@ export class RoomSession implements TalkingRoom {
   }
 
   private changeUser(): void {
-    this.draft = '';
     this.prophesies.forgetStakes();
     this.chat.changeUser();
     this.catchUp();
