@@ -6,14 +6,14 @@ import type { PageEntry } from '../routers/page_stack';
 
 /**
  * Closes the page once its user has signed out, or somebody else has signed in; returns what ends it. Whoever is only
- * asked to sign in again goes on there.
+ * asked to sign in again goes on there. With a `loss`, the question before leaving, it stays until somebody else comes.
  */
-export function closeWithUser(page: PageEntry): () => void {
+export function closeWithUser(page: PageEntry, loss = () => ''): () => void {
   let owner = signedIn.id;
   return reaction(
     () => signedIn.id || (Constant.openLogin ? owner : ''),
     (id) => {
-      if (owner && id !== owner) leave(page);
+      if (owner && id !== owner && (id || !loss())) leave(page);
       owner ||= id;
     },
   );

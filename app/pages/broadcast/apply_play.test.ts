@@ -12,6 +12,7 @@ import {
   signInAnn,
   startPhone,
   told,
+  topPage,
   wait,
 } from '../phone_for_test';
 import { ApplyPlayState, Review } from './apply_play';
@@ -97,6 +98,20 @@ test('who has to sign in again finds the form as it was, with what could not be 
   await wait(0);
   expect([state.realname, late.idcard]).toEqual(['安安', '1']);
   expect(openPages()).toEqual([Elsewhere, Elsewhere, LoginPage]);
+});
+
+test('a begun form waits for its user, also behind a sign-in page that was given up, but not for the next one', async () => {
+  const state = await apply({ state: Review.REFUSED });
+  state.type('realname', '安安');
+  UserInfoUtil.exitLogin(true);
+  topPage(LoginPage).entry.close();
+  await wait();
+  expect(openPages()).toEqual([Elsewhere]);
+  signInAnn();
+  expect(openPages()).toEqual([Elsewhere]);
+  signInAnn({ id: 'ben' });
+  await wait();
+  expect(openPages()).toEqual([]);
 });
 
 test('a photo is never sent in place of another: not an older one, nor one that failed', async () => {

@@ -81,7 +81,7 @@ export class ApplyPlayState {
   }
 
   initState(): void {
-    this.#life.add(closeWithUser(this.#page));
+    this.#life.add(closeWithUser(this.#page, () => this.loss));
     this.#life.add(signedIn.onChange(this.loadLate));
     void this.getMyApplyInfo();
   }

@@ -120,7 +120,7 @@ export class ModifyAnchorState {
 export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: ModifyAnchorProps) {
   const page = usePage();
   const [state] = useState(() => new ModifyAnchorState(page, props));
-  useEffect(() => closeWithUser(page), [page]);
+  useEffect(() => closeWithUser(page, () => state.loss), [page, state]);
   const leave = useLeaving(() => state.loss);
   const { text, title } = state;
   const askForLink = () =>
