@@ -10,7 +10,7 @@ import { closeWithUser } from '../../utils/close_with_user';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { IconButton } from '../../widget/buttons/icon_button';
+import { RoundBackButton } from '../../widget/buttons/round_back_button';
 import { AddTagsDialog } from '../../widget/dialogs/add_tags_dialog';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import { FaceImage } from '../../widget/pictures/face_image';
@@ -41,8 +41,8 @@ export function AnchorInfoEditPage({ anchorEntity, callback }: Props) {
         <Anchor roomId={room.anchorEntity.id} />
         <Settings room={room} callback={callback} />
       </div>
-      <div className="absolute top-[calc(var(--safe-top)+8px)] left-8 flex">
-        <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
+      <div className="absolute top-(--safe-top) left-8 mt-8">
+        <RoundBackButton />
       </div>
     </div>
   );

@@ -186,7 +186,7 @@ function sharedBy(copy: AnchorEntity): Shared {
   const shared = sharedRooms.get(copy.id);
   if (shared && !shared.changes.isIdle) return shared;
   const room = isObservable(copy) ? copy : observable(copy);
-  const { changes } = shared ?? { changes: new Queue() };
-  sharedRooms.set(copy.id, { room, changes });
-  return { room, changes };
+  const fresh = { room, changes: shared?.changes ?? new Queue() };
+  sharedRooms.set(copy.id, fresh);
+  return fresh;
 }

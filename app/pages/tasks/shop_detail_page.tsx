@@ -15,7 +15,7 @@ import { newEntry, recentRecords } from '../../utils/recent_records';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BigButton } from '../../widget/buttons/big_button';
-import { IconButton } from '../../widget/buttons/icon_button';
+import { RoundBackButton } from '../../widget/buttons/round_back_button';
 import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 import { NetImage } from '../../widget/pictures/net_image';
 import { HtmlText } from '../../widget/texts/html_text';
@@ -132,9 +132,9 @@ export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
           </ol>
         </section>
       </div>
-      <span className="absolute top-(--safe-top) left-8 mt-8 flex rounded-full bg-black/35 p-4">
-        <IconButton icon="video_message/icon_return_white" label="返回" size="size-28" onClick={page.close} />
-      </span>
+      <div className="absolute top-(--safe-top) left-8 mt-8">
+        <RoundBackButton />
+      </div>
       <footer className="shrink-0 border-t-[0.5px] border-line px-16 py-8">
         <div className="pb-safe">
           <BigButton

@@ -3,31 +3,22 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Constant } from '../../constant/constant';
 import { signedIn } from '../../http/signed_in';
-import { usePage } from '../../routers/page_context';
 import { ownPicture } from '../../utils/pictures';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { IconButton } from '../../widget/buttons/icon_button';
+import { RoundBackButton } from '../../widget/buttons/round_back_button';
 import { SilverRecordPage } from './pages';
 
 /** More digits are drawn smaller: a number that is cut short says something else. */
 const MOST_LARGE_DIGITS = 7;
 
 export const SilverHead = observer(function SilverHead({ children }: { children: ReactNode }) {
-  const page = usePage();
   const silver = String(signedIn.user?.silver ?? 0);
   return (
     // Without a box of its own, so that the way back stays in sight while the page scrolls.
     <header className="contents text-white">
       <div className="pointer-events-none sticky top-0 z-10 shrink-0 pt-safe">
         <div className="flex h-45 items-center pl-8">
-          <span className="pointer-events-auto flex rounded-full bg-black/25 p-4">
-            <IconButton
-              icon="video_message/icon_return_white"
-              label="返回"
-              size="size-28"
-              onClick={page.close}
-            />
-          </span>
+          <RoundBackButton />
         </div>
       </div>
       <div className="flex h-76 shrink-0 items-center justify-between gap-12 px-20 pb-12">
