@@ -188,6 +188,15 @@ test('signing out tells the backend with the old token, whose refusal then means
   expect([loginEvents, signedIn.id]).toEqual([[], 'ann']);
 });
 
+test('what anybody may read comes also to who holds a token that has expired', async () => {
+  respond = (response) => {
+    const isGuest = received.at(-1)?.headers.authorization === '';
+    response.writeHead(isGuest ? 200 : 401, { 'content-type': JSON_TYPE }).end('[1]');
+  };
+  expect(await outcomeOf('get')).toEqual({ ...succeeds('[1]'), events: 1 });
+  expect(await outcomeOf('postMap')).toMatchObject({ ok: false, events: 2 });
+});
+
 test('what a guest only reads opens no sign-in page: it was asked for by who has just signed out', async () => {
   answer(401, '');
   signedIn.forget();

@@ -120,7 +120,10 @@ export class DioManager {
     if (reply?.status !== 200) debugLog('请求异常:', reply?.status ?? 'no answer');
     if (!reply) return { ok: false, message: NETWORK_ERROR, isLost: true };
     if ((reply.status >= 200 && reply.status < 300) || reply.status === 304) return accept(reply, job);
-    return this.#failure(reply, job, token);
+    const failure = await this.#failure(reply, job, token);
+    // A token that has expired is refused also where none is needed.
+    const mayNeedNone = job.method === 'GET' && job.url !== ServiceUrl.DO_LOGOUT;
+    return reply.status === 401 && token && mayNeedNone ? this.#outcome(job, '', accept) : failure;
   }
 
   async #failure(reply: Reply, job: Job, token: string): Promise<Outcome> {

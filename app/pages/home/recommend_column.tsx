@@ -16,7 +16,7 @@ import { ListPlaceholder } from '../../widget/lists/list_placeholder';
 import { RefreshScroll } from '../../widget/lists/refresh_scroll';
 import { Switcher } from '../../widget/texts/switcher';
 import { Kept } from '../../widget/lists/kept';
-import { useNetworkReturn } from '../../widget/lists/use_network_return';
+import { useRetry } from '../../widget/lists/use_retry';
 import { VideoItem } from './room_card';
 import {
   type HomeLivingRoomListController,
@@ -31,7 +31,7 @@ interface Props {
 
 export function RecommendColumn() {
   const state = usePageState(() => controllerOf(RECOMMENDED));
-  useNetworkReturn(state.fillGaps);
+  useRetry(state.fillGaps);
   return (
     <RefreshScroll onRefresh={state.refresh}>
       <Banner state={state} />

@@ -15,7 +15,7 @@ import { TitleBar } from '../../widget/bars/title_bar';
 import { FollowText } from '../../widget/buttons/follow_text';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { LoadedView } from '../../widget/lists/loaded_view';
-import { useNetworkReturn } from '../../widget/lists/use_network_return';
+import { useRetry } from '../../widget/lists/use_retry';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { AboutTime } from '../../widget/texts/about_time';
 import { HtmlText, loadSanitiser } from '../../widget/texts/html_text';
@@ -35,7 +35,7 @@ const DISCLAIMER =
 export function NewsDetailPage({ news: known }: { news: News }) {
   const body = useRef<HTMLDivElement>(null);
   const state = usePageState((page) => new NewsDetailPageState(page, known, () => partSeen(body.current)));
-  useNetworkReturn(state.fillGaps);
+  useRetry(state.fillGaps);
   const { news, reward } = state;
   const [topic] = useState(() => articleTopic(news));
   const report = () =>

@@ -9,7 +9,7 @@ import { KeySingle } from '../../utils/key_single';
 import { Loaded } from '../../utils/loaded';
 import { BannerWidget } from '../../widget/pictures/banner_widget';
 import { Kept } from '../../widget/lists/kept';
-import { useNetworkReturn } from '../../widget/lists/use_network_return';
+import { useRetry } from '../../widget/lists/use_retry';
 import { GameBeginItems } from '../game/game_begin_items';
 import { GameBeginItemsBody } from '../game/game_begin_items_body';
 import { openRecommend } from '../home/open_recommend';
@@ -78,7 +78,7 @@ export class NewsRecommendPageState {
 
 export function NewsRecommendPage({ typeId }: { typeId: number }) {
   const state = usePageState(() => new NewsRecommendPageState(typeId));
-  useNetworkReturn(state.fillGaps);
+  useRetry(state.fillGaps);
   return (
     <NewsRows
       news={state.news}

@@ -6,7 +6,7 @@ import { Virtualizer } from 'virtua';
 import type { PagedList } from '../../utils/paged_list';
 import { ListPlaceholder } from './list_placeholder';
 import { RefreshScroll } from './refresh_scroll';
-import { useNetworkReturn } from './use_network_return';
+import { useRetry } from './use_retry';
 
 /** The next page is asked for a little before the end comes into view. */
 const AHEAD = '0px 0px 300px';
@@ -142,7 +142,7 @@ const Footer = observer(function Footer<T extends object>({
   const end = useRef<HTMLDivElement>(null);
   const waits = list.hasMore && !list.isLoading && !list.failure;
   const { page } = list;
-  useNetworkReturn(list.retry);
+  useRetry(list.retry);
   useEffect(() => {
     if (!waits || !end.current) return;
     const sight = new IntersectionObserver(

@@ -1,9 +1,9 @@
 // In place of what couldn't be loaded: the reason, and another try.
 import { EmptyWidget } from './empty_widget';
-import { useNetworkReturn } from './use_network_return';
+import { useRetry } from './use_retry';
 
 export function RetryNotice({ text, onRetry }: { text: string; onRetry: () => Promise<unknown> }) {
-  useNetworkReturn(() => void onRetry());
+  useRetry(() => void onRetry());
   return (
     <div className="flex flex-col items-center gap-20 pb-40">
       <EmptyWidget text={text} />
