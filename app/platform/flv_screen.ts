@@ -26,6 +26,9 @@ const LIVE: Mpegts.Config = {
   liveBufferLatencyMaxLatency: 3,
   liveBufferLatencyMinRemain: 0.8,
   autoCleanupSourceBuffer: true,
+  // In seconds. Nobody goes back in a live stream.
+  autoCleanupMaxBackwardDuration: 20,
+  autoCleanupMinBackwardDuration: 10,
   customLoader: StreamLoader,
 };
 
