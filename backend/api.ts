@@ -34,6 +34,7 @@ export { Refusal } from './refusal';
 /** The named values of a request, from its address and its body, checked as they are read. */
 export class Fields {
   readonly #values: Record<string, unknown>;
+  repeatsLastPage = false;
 
   constructor(...sources: unknown[]) {
     this.#values = Object.assign({}, ...sources.filter((source) => typeof source === 'object'));
@@ -68,7 +69,9 @@ export class Fields {
   /** The page of a list that the request asks for, by "page" (from 1) and "num". */
   page<T>(list: readonly T[], size = 10): T[] {
     const num = Math.min(Math.max(this.int('num', size), 1), 100);
-    const start = (Math.max(this.int('page', 1), 1) - 1) * num;
+    const last = Math.max(Math.ceil(list.length / num), 1);
+    const page = Math.max(this.int('page', 1), 1);
+    const start = ((this.repeatsLastPage ? Math.min(page, last) : page) - 1) * num;
     return list.slice(start, start + num);
   }
 }
@@ -145,18 +148,25 @@ export class Api {
           if (!viewer) throw new Refusal('请先登录', 401);
           return viewer;
         };
+        const { liberties } = this.switches;
         const fields = new Fields(request.query, request.body);
+        fields.repeatsLastPage = liberties.has('lists');
         const answers = new Answers(this.world, viewer, (roomId) => this.rooms.present(roomId));
-        const answer = (await handler({ fields, request, viewer, member, answers })) ?? 'ok';
-        return reply.type('application/json; charset=utf-8').send(JSON.stringify(answer));
+        const answer = await handler({ fields, request, viewer, member, answers });
+        const { type, body } = liberties.answer(method, path, answer);
+        return reply.type(type).send(body);
       },
     });
   }
 
   #viewer(request: FastifyRequest): Member | null {
-    const token = request.headers.authorization;
+    const { authorization: token, 'user-agent': platform = '' } = request.headers;
+    const isStrict = this.switches.liberties.has('strict');
+    if (isStrict && !/^(Android|IOS)$/.test(platform)) throw new Refusal('没有权限', 403);
+    if (isStrict && !token && request.isMultipart()) throw new Refusal('请先登录', 401);
     if (!token) return null;
     const member = this.world.members.byToken(token);
+    if (isStrict && !member) throw new Refusal('请先登录', 401);
     // Public lists answer the holder of a dead token too, as somebody signed out.
     if (member?.frozen) throw new Refusal('账号已被冻结', 423);
     return member;

@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import NodeMediaServer, { type Session } from 'node-media-server';
 import Rtmp from 'node-media-server/src/protocol/rtmp.js';
 import { outliveFaults } from '../host/outlive';
+import { STREAM_LINE } from './liberties';
 import { settings } from './settings';
 
 export interface StreamNews {
@@ -40,8 +41,17 @@ const web = server.httpServer.httpServer;
 const [give] = web.listeners('request') as RequestListener[];
 web.removeAllListeners('request').removeAllListeners('upgrade');
 web.on('request', (request, response) => {
-  if (request.method === 'GET' && STREAM.test(request.url ?? '')) give(request, response);
-  else response.writeHead(404).end();
+  const { method, url = '' } = request;
+  if (method !== 'GET' || !STREAM.test(url)) return response.writeHead(404).end();
+  if (url.includes('line=')) {
+    if (!url.split(/[?&]/).includes(STREAM_LINE) || url.split('?').length > 2)
+      return response.writeHead(403).end();
+    // Only pages of the server's own origin may then read the stream.
+    const { setHeader } = response;
+    response.setHeader = (name, value) =>
+      /^access-control-/i.test(name) ? response : setHeader.call(response, name, value);
+  }
+  give(request, response);
 });
 
 // It would also make room for whatever lengths a client claims, until nobody else gets an answer.

@@ -165,6 +165,45 @@ it('carries files to their reader, and shows them to nobody without a digest', a
   expect([(await download(auth)).status, (await download('')).status]).toEqual([200, 401]);
 });
 
+it('takes liberties: random ids, lines that come back, and a history with what was read, recalled and changed', async () => {
+  const { liberties } = backend.services.switches;
+  liberties.take('ids,echo,history');
+  try {
+    const [writer, reader] = [await open(one), await open(two)];
+    const { id: roomId } = (await ask('POST', 'group', { name: '自由' }, one.token)).json;
+    await ask('POST', 'group/member', { groupId: roomId, userId: two.user.id }, one.token);
+    const write = async (body: string, time: number) => {
+      writer.say('im.send.many', { roomId, body, time });
+      const { msgId } = await writer.hears('im.confirm', { time });
+      await writer.hears('im.receive', { msgId, body });
+      return msgId;
+    };
+    await write('读过', 101);
+    await reader.signOfLife();
+    await reader.signOfLife();
+    await reader.leave();
+    const id = await write('撤回', 102);
+    writer.say('im.recall.many', { roomId, body: id });
+    await writer.signOfLife();
+    await ask('PUT', 'group/name', { id: roomId, name: '改名' }, one.token);
+
+    const again = await open(two);
+    again.say('im.unread.many');
+    const { list: unread } = await again.hears('im.unread.many');
+    expect(unread).toContainEqual({ roomId, count: 2 });
+    again.say('im.history.many', { roomId });
+    const { list } = await again.hears('im.history.many');
+    expect(list).toMatchObject([
+      { type: 208 },
+      { type: 1, body: '读过' },
+      { type: 777, id },
+      { type: 209, body: '改名' },
+    ]);
+  } finally {
+    liberties.take('');
+  }
+});
+
 it('makes a friend of whoever is followed and written to', async () => {
   const { messages, world } = backend.services;
   const stranger = world.members.get('110001');

@@ -27,6 +27,7 @@ import { historyRoutes } from './api/histories';
 import { publishingRoutes } from './api/publishing';
 import { recordRoutes } from './api/records';
 import { settings } from './settings';
+import { acceptAnyProtocol } from './sockets/frames';
 import { MessageService } from './sockets/message';
 import { RoomChat } from './sockets/room';
 import type { Streams } from './streams';
@@ -78,14 +79,15 @@ export async function createBackend(streams?: Streams) {
   });
   limitTimes(server);
   const world = new World(settings.seed);
-  const rooms = new RoomChat(world);
+  const switches = new Switches();
+  const rooms = new RoomChat(world, switches.liberties);
   const services: Services = {
     world,
     streams,
     rooms,
     studio: new Studio(world, rooms),
-    messages: new MessageService(world),
-    switches: new Switches(),
+    messages: new MessageService(world, switches.liberties),
+    switches,
     push: new PushService(),
     wechat: new Wechat(),
     tv: new Tv(),
@@ -116,6 +118,8 @@ export async function createBackend(streams?: Streams) {
     // One frame after another would keep everybody else waiting for as long as a client has some to send.
     options: { maxPayload: LONGEST_FRAME, allowSynchronousEvents: false },
   });
+
+  server.server.prependListener('upgrade', acceptAnyProtocol);
 
   const api = new Api(server, services);
   for (const routes of families) await routes(api);

@@ -15,6 +15,8 @@ export const settings = {
   rtmpPort,
   flvPort,
   seed: port('SEED', 7),
+  /** See liberties.ts. */
+  liberties: process.env.LIBERTIES ?? '',
   /** The key shared with whoever signs the play addresses of short videos. */
   videoSignKey: process.env.VIDEO_SIGN_KEY ?? 'demo',
   authority: `${publicHost}:${httpPort}`,

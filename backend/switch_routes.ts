@@ -1,6 +1,7 @@
 // The switches for tests and developers.
 import type { FastifyInstance } from 'fastify';
 import { Fields, Refusal, unixNow, type Services } from './api';
+import { liberties } from './liberties';
 import { MatchAnswers } from './match_answers';
 import { refuseStrangers } from './refusal';
 import { sendNotice } from './sockets/notices';
@@ -51,6 +52,16 @@ export function switchRoutes(server: FastifyInstance, services: Services) {
       run: (fields) => {
         switches.release = fields.int('version');
       },
+    },
+    {
+      path: 'liberties',
+      about: `Does what other backends may do as well: all, none, or some of these. ${Object.entries(
+        liberties,
+      )
+        .map(([name, about]) => `<br><b>${name}</b>: ${about}`)
+        .join('')}`,
+      example: 'take=all',
+      run: (fields) => switches.liberties.take(fields.text('take')),
     },
     {
       path: 'reset',

@@ -1,7 +1,9 @@
 // What tests and developers do to the answers: delay, fail and reorder them, or announce a newer release.
 import { setTimeout as wait } from 'node:timers/promises';
 import type { FastifyRequest } from 'fastify';
+import { Liberties } from './liberties';
 import { Refusal } from './refusal';
+import { settings } from './settings';
 
 interface Spoil {
   /** As in requests, without the leading slash: "live/list". "*" is every path. */
@@ -27,6 +29,7 @@ export class Switches {
   #delayed: (() => void)[] = [];
   /** Build number of the newest release that the configuration names. */
   release = 1;
+  readonly liberties = new Liberties();
 
   reset() {
     this.#spoils = [];
@@ -35,6 +38,7 @@ export class Switches {
     this.#delayed.forEach((release) => release());
     this.#delayed = [];
     this.release = 1;
+    this.liberties.take(settings.liberties);
   }
 
   spoil(spoil: Spoil) {

@@ -17,7 +17,7 @@ export function userRoutes(api: Api) {
   function signIn({ answers, fields }: Call, member: Member) {
     if (member.frozen) throw new Refusal('账号已被冻结', 423);
     member.pushId = fields.text('jpushId', '');
-    const token = members.signIn(member);
+    const token = members.signIn(member, api.switches.liberties.has('tokens'));
     return { token, data: answers.account(member) };
   }
 

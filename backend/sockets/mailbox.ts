@@ -17,14 +17,20 @@ export interface ChatMessage {
   time: number;
 }
 
-/** Missed messages are counted and asked for; missed frames are just sent again. */
-export type Letter = { message: ChatMessage } | { frame: Frame };
+/** Missed messages are counted and asked for; missed frames are just sent again. Some messages are told as a frame. */
+export type Letter = { message: ChatMessage; frame?: Frame } | { frame: Frame };
+
+const MOST_PAST = 200;
 
 export class Mailbox {
   readonly #letters = new Set<Letter>();
+  /** The last that came, also what was received. */
+  readonly past = new Set<Letter>();
 
   put(letter: Letter) {
     this.#letters.add(letter);
+    this.past.add(letter);
+    for (const old of this.past) if (this.past.size > MOST_PAST) this.past.delete(old);
   }
 
   take(letters: Iterable<Letter>) {
@@ -33,7 +39,11 @@ export class Mailbox {
 
   /** Nobody is to read it any more. */
   withdraw(messageId: string) {
-    this.take([...this.#letters].filter((letter) => 'message' in letter && letter.message.id === messageId));
+    const withdrawn = [...this.past].filter(
+      (letter) => 'message' in letter && letter.message.id === messageId,
+    );
+    this.take(withdrawn);
+    for (const letter of withdrawn) this.past.delete(letter);
   }
 
   missedBy(phone: Phone): Letter[] {
@@ -58,7 +68,7 @@ export class Phone {
 
   send(letter: Letter) {
     this.#sent.add(letter);
-    this.write('frame' in letter ? letter.frame : received(letter.message));
+    this.write('message' in letter ? (letter.frame ?? received(letter.message)) : letter.frame);
   }
 
   /** In one frame, however many there are. */
@@ -79,6 +89,6 @@ export class Phone {
   }
 }
 
-function received({ id, ...message }: ChatMessage): Frame {
+export function received({ id, ...message }: ChatMessage): Frame {
   return { ...message, id: 'im.receive', msgId: id };
 }

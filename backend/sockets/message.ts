@@ -1,19 +1,22 @@
 // The private-message service: one socket a signed-in user, whose token travels as the subprotocol.
+import { randomUUID } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
 import { type Fields, Refusal } from '../api';
 import { unixNow } from '../clock';
+import type { Liberties } from '../liberties';
 import { firstLines, friendLines } from '../world/acquaintances';
 import type { Group } from '../world/groups';
 import { isSimulated, userGrade, type Member } from '../world/members';
 import { testAccounts, type World } from '../world/world';
-import { onFrames } from './frames';
-import { type ChatMessage, type Letter, Mailbox, Phone } from './mailbox';
+import { onFrames, whatFor } from './frames';
+import { type ChatMessage, type Letter, Mailbox, Phone, received } from './mailbox';
 
 const MEGABYTE = 1024 * 1024;
 const limits = { image: { size: 10 * MEGABYTE }, video: { size: 100 * MEGABYTE } };
 const RECALLABLE = 125;
 const TEXT = 1;
+const RECALLED = 777;
 
 type Target = { member: Member } | { group: Group };
 
@@ -27,7 +30,10 @@ export class MessageService {
   #lastTime = 0;
   #lastId = 0;
 
-  constructor(private readonly world: World) {
+  constructor(
+    private readonly world: World,
+    private readonly liberties: Liberties,
+  ) {
     const accounts = testAccounts.flatMap(({ phone }) => world.members.byPhone('86', phone) ?? []);
     for (const { id, from, to, body, time } of firstLines(world, accounts, unixNow())) {
       const message = { ...this.#message(from, TEXT, body, 'username' in to ? '' : to.id), id, time };
@@ -39,7 +45,7 @@ export class MessageService {
 
   routes(server: FastifyInstance) {
     server.get('/im', { websocket: true }, (socket, request) => {
-      const member = this.world.members.byToken(request.headers['sec-websocket-protocol'] ?? '');
+      const member = this.world.members.byToken(whatFor(request));
       if (member && !member.frozen) this.#connect(member, socket);
       else socket.close(4001, 'not signed in');
     });
@@ -47,22 +53,19 @@ export class MessageService {
 
   /** Something happened that the member is told of: a follower, a recharge, a task. */
   notify(member: Member, type: number, body: string, from = member) {
-    this.#deliver(member, {
-      frame: { ...this.#message(from, type, body), id: 'im.receive', msgId: this.#newId() },
-    });
+    this.#deliver(member, this.#news(this.#message(from, type, body)));
   }
 
   /** Only for who is there now: nobody wants to hear of it later. */
   hint(member: Member, type: number) {
-    const { id, ...hint } = this.#message(member, type, '');
-    for (const phone of this.#phones.get(member.id)?.keys() ?? [])
-      phone.tell({ ...hint, id: 'im.receive', msgId: id });
+    const hint = received(this.#message(member, type, ''));
+    for (const phone of this.#phones.get(member.id)?.keys() ?? []) phone.tell(hint);
   }
 
   /** Something happened to the group. */
   tellGroup(group: Group, type: number, from: Member, body = '', to = this.#membersOf(group)) {
-    const { id, ...event } = this.#message(from, type, body, group.id);
-    for (const member of to) this.#deliver(member, { frame: { ...event, id: 'im.receive', msgId: id } });
+    const news = this.#news(this.#message(from, type, body, group.id));
+    for (const member of to) this.#deliver(member, news);
   }
 
   /** Takes a message of any type. `time` is what its phone knows it by. */
@@ -73,7 +76,9 @@ export class MessageService {
 
     const message = this.#message(from, type, body, 'group' in to ? to.group.id : '');
     for (const reader of this.#readers(from, to)) this.#deliver(reader, { message });
-    this.#deliver(from, { frame: { id: 'im.confirm', msgId: message.id, time } });
+    if ('group' in to && this.liberties.has('echo')) this.#deliver(from, { message });
+    if (type === TEXT || !this.liberties.has('uploads'))
+      this.#deliver(from, { frame: { id: 'im.confirm', msgId: message.id, time } });
     this.#remember(message.id, from, to);
     this.#haveAnswered(from, to);
   }
@@ -89,8 +94,9 @@ export class MessageService {
   }
 
   #connect(member: Member, socket: WebSocket) {
-    const phone = new Phone(this.#mailbox(member), (frame) => socket.send(JSON.stringify(frame)));
+    const phone = new Phone(this.#mailbox(member), (frame) => socket.send(this.liberties.frame(frame)));
     const phones = this.#phones.get(member.id) ?? new Map<Phone, WebSocket>();
+    if (this.liberties.has('phones')) for (const other of phones.values()) other.close(4009, 'elsewhere');
     this.#phones.set(member.id, phones.set(phone, socket));
     socket.on('close', () => phones.delete(phone));
     onFrames(socket, (frame) => this.#take(member, phone, frame));
@@ -100,19 +106,20 @@ export class MessageService {
   #take(member: Member, phone: Phone, fields: Fields) {
     const id = fields.text('id');
     const missed = () => this.#mailbox(member).missedBy(phone);
+    const history = () => (this.liberties.has('history') ? [...this.#mailbox(member).past] : missed());
     switch (id) {
       case 'im.health':
         this.#lastTime = Math.max(Date.now(), this.#lastTime + 1);
         return phone.answerSignOfLife(this.#lastTime);
       case 'im.unread.single':
-        for (const letter of missed()) if ('frame' in letter) phone.send(letter);
+        for (const letter of missed()) if (!('message' in letter)) phone.send(letter);
         return phone.tell({ id, list: counted(missed(), 'userId', false) });
       case 'im.unread.many':
         return phone.tell({ id, list: counted(missed(), 'roomId', true) });
       case 'im.history.single':
-        return phone.sendHistory(id, missed().filter(saidIn('userId', fields.text('userId'))));
+        return phone.sendHistory(id, history().filter(saidIn('userId', fields.text('userId'))));
       case 'im.history.many':
-        return phone.sendHistory(id, missed().filter(saidIn('roomId', fields.text('roomId'))));
+        return phone.sendHistory(id, history().filter(saidIn('roomId', fields.text('roomId'))));
       case 'im.send.single':
       case 'im.send.many':
         return this.post(
@@ -165,9 +172,10 @@ export class MessageService {
       time: sent.time,
       ...(roomId && { roomId }),
     };
+    const message = { ...this.#message(member, RECALLED, '', roomId), id: messageId, time: sent.time };
     for (const reader of this.#readers(member, sent.to)) {
       this.#mailbox(reader).withdraw(messageId);
-      this.#deliver(reader, { frame });
+      this.#deliver(reader, this.liberties.has('history') ? { message, frame } : { frame });
     }
   }
 
@@ -231,8 +239,14 @@ export class MessageService {
     return { id: this.#newId(), roomId, userId, nickname, face, sex, userLevel, body, type, time: unixNow() };
   }
 
-  /** Later ones are greater, also as texts. */
+  /** Something that isn't said by anybody. */
+  #news(message: ChatMessage): Letter {
+    return this.liberties.has('history') ? { message } : { frame: received(message) };
+  }
+
+  /** Later ones are greater, also as texts, unless they are random. */
   #newId(): string {
+    if (this.liberties.has('ids')) return randomUUID();
     this.#lastId = Math.max(Date.now() * 1000, this.#lastId + 1);
     return String(this.#lastId);
   }

@@ -6,6 +6,7 @@ import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
 import type { Fields } from '../api';
 import { unixNow } from '../clock';
+import type { Liberties } from '../liberties';
 import { Refusal } from '../refusal';
 import type { Member } from '../world/members';
 import type { GivenGift } from '../world/orders';
@@ -43,7 +44,10 @@ export class RoomChat {
   #lastTime = 0;
   crowdTalks = true;
 
-  constructor(private readonly world: World) {
+  constructor(
+    private readonly world: World,
+    private readonly liberties: Liberties,
+  ) {
     this.predictions = new RoomPredictions(world, (room, news) => this.#tellRoom(room.id, news));
   }
 
@@ -80,7 +84,7 @@ export class RoomChat {
       if (!connection.silent) this.#receive(open, connection, frame);
     });
     socket.on('close', () => this.#leave(open, connection));
-    tell(connection, { id: 'im.connect', uid: connection.uid });
+    this.#tell(connection, { id: 'im.connect', uid: connection.uid });
     this.#tellRoom(room.id, { id: 'im.new', uid: connection.uid }, connection);
   }
 
@@ -115,7 +119,7 @@ export class RoomChat {
         const member = this.world.members.byToken(frame.text('token', ''));
         from.member = member?.frozen ? null : member;
         // The blank behind the key is part of the protocol.
-        tell(from, { id: 'im.check', 'content ': from.member ? 1 : 0 });
+        this.#tell(from, { id: 'im.check', 'content ': from.member ? 1 : 0 });
         if (!from.member) break;
         from.member.watchedRooms.set(open.room.id, unixNow());
         this.#tellRoom(open.room.id, { id: 'im.join', ...card(from.uid, from.member) });
@@ -124,14 +128,14 @@ export class RoomChat {
       case 'im.user.list': {
         const extras = open.crowd.extras.map(({ uid, member }) => card(uid, member));
         const others = open.connections.map(({ uid, member }) => (member ? card(uid, member) : { uid }));
-        tell(from, { id: 'im.user.list', data: [...extras, ...others] });
+        this.#tell(from, { id: 'im.user.list', data: [...extras, ...others] });
         // By now it is known who came.
         this.#countViewer(open.room, from);
         break;
       }
       case 'im.health':
         this.#lastTime = Math.max(Date.now(), this.#lastTime + 1);
-        tell(from, { id: 'im.health', time: this.#lastTime });
+        this.#tell(from, { id: 'im.health', time: this.#lastTime });
         break;
       case 'im.send':
         this.#say(open.room, from, frame.text('content'));
@@ -265,10 +269,14 @@ export class RoomChat {
     }
   }
 
+  #tell({ socket }: Connection, frame: Frame) {
+    send(socket, this.liberties.frame(frame));
+  }
+
   #tellRoom(roomId: string, frame: Frame, except?: Connection) {
     const open = this.#open.get(roomId);
     if (!open) return;
-    const text = JSON.stringify(frame);
+    const text = this.liberties.frame(frame);
     for (const connection of open.connections) {
       if (connection !== except && !connection.silent) send(connection.socket, text);
     }
@@ -279,8 +287,4 @@ export class RoomChat {
 function send(socket: WebSocket, text: string) {
   if (socket.bufferedAmount < MOST_UNREAD) socket.send(text);
   else socket.terminate();
-}
-
-function tell(connection: Connection, frame: Frame) {
-  send(connection.socket, JSON.stringify(frame));
 }

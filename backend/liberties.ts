@@ -1,0 +1,97 @@
+// What other backends may do as well: clients are promised none of it, and have to bear all of it. Off by default;
+// `LIBERTIES=all`, or some of the names below, takes them from the start, and the switch `liberties` at any time.
+import { settings } from './settings';
+
+export const liberties = {
+  ids: 'ids of messages are random texts',
+  keys: 'frames and records have further keys, and null for what is empty',
+  clock: 'the time in im.health only counts',
+  uploads: 'no im.confirm after uploads',
+  echo: 'lines in groups come back to who wrote them',
+  history:
+    'the history holds recalls, group changes and notices, and what was read before, not only what is unread',
+  phones: 'a second connection of a member ends the first',
+  lists: 'null for lists without rows, the last page again for those behind it, members of groups as a list',
+  config: 'odd entries in the configuration, and no address for publishing',
+  tokens: 'tokens that are no word: with "=", "/" and ":"',
+  streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',
+  writes: 'changes are answered with anything; texts come as plain text',
+  strict: 'requests name their platform, uploads their user, and expired tokens are refused everywhere',
+} as const;
+
+export type Liberty = keyof typeof liberties;
+type Fields = Readonly<Record<string, unknown>>;
+
+/** Each has a meaning for some other kind of frame or record. */
+const FURTHER_KEYS = { node: 'im-3', code: 0, time: '2026-01-01 20:15:00', type: 'push', list: null };
+const FURTHER_COLUMNS = { createBy: null, updateBy: 'admin', tenant: '7' };
+
+/** What an address of a stream asks for by itself. */
+export const STREAM_LINE = 'line=cdn-2';
+
+export class Liberties {
+  #taken = new Set<string>();
+  #signsOfLife = 0;
+
+  constructor() {
+    this.take(settings.liberties);
+  }
+
+  /** Names with commas between, "all", or nothing. */
+  take(names: string) {
+    this.#taken = new Set(names === 'all' ? Object.keys(liberties) : names.split(',').filter(Boolean));
+  }
+
+  has(liberty: Liberty): boolean {
+    return this.#taken.has(liberty);
+  }
+
+  /** What a chat service writes to its sockets. */
+  frame(frame: { id: string }): string {
+    if (this.#taken.size === 0) return JSON.stringify(frame);
+    const time = this.has('clock') && frame.id === 'im.health' && { time: ++this.#signsOfLife };
+    return JSON.stringify({ ...(this.has('keys') && FURTHER_KEYS), ...frame, ...time }, this.#value);
+  }
+
+  /** What a request is answered with; `undefined` where nobody reads the answer. */
+  answer(method: string, path: string, answer: unknown): { type: string; body: string } {
+    const json = { type: 'application/json; charset=utf-8', body: '' };
+    const text = { type: 'text/plain; charset=utf-8', body: '' };
+    if (this.has('writes') && typeof answer === 'string') return { ...text, body: answer };
+    if (this.has('writes') && answer === undefined) {
+      if (method === 'DELETE') return text;
+      return { ...json, body: method === 'PUT' ? 'null' : '{"code":0,"msg":"success"}' };
+    }
+    const told = this.has('config') && path === 'config' ? withOddEntries(Object(answer)) : answer;
+    return { ...json, body: JSON.stringify(told ?? 'ok', this.#value) };
+  }
+
+  /** Changes what stands in an answer or a frame, however deep. */
+  readonly #value = (_key: string, value: unknown): unknown => {
+    if (Array.isArray(value)) return this.has('lists') && value.length === 0 ? null : value;
+    if (typeof value !== 'object' || value === null) return value;
+    const row = this.#streams(this.#columns(value));
+    return this.has('lists') && row.members ? { ...row, members: JSON.parse(String(row.members)) } : row;
+  };
+
+  #columns(row: object): Fields {
+    if (!this.has('keys')) return { ...row };
+    const values = Object.entries(row).map(([key, value]) => [key, value === '' ? null : value]);
+    return { ...FURTHER_COLUMNS, ...Object.fromEntries(values) };
+  }
+
+  #streams(row: Fields): Fields {
+    if (!this.has('streams') || !row.flv) return row;
+    return { ...row, flv: `${row.flv}?${STREAM_LINE}`, rtmp: `${row.rtmp}?${STREAM_LINE}` };
+  }
+}
+
+function withOddEntries(config: { url: object; anchorGrade: object[]; userGrade: object[] }) {
+  return {
+    ...config,
+    anchorGrade: [null, ...config.anchorGrade],
+    userGrade: config.userGrade.map((grade, i) => (i === 1 ? { ...grade, exp: 'n/a' } : grade)),
+    newsType: null,
+    url: { ...config.url, pushUrl: null },
+  };
+}
