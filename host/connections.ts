@@ -30,5 +30,19 @@ const longBodiesApart: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (
   return isTaken;
 };
 
+/** The time limit of an answer that goes on for as long as its viewer stays. */
+export const ENDLESS = 0;
+
 // Every viewer of a stream keeps one busy.
-export const connections = new Agent({ ...CONNECTION, connections: null }).compose(longBodiesApart);
+const streams = new Agent({ ...CONNECTION, connections: null });
+
+/** Whoever looks for a free connection looks past all busy ones, and streams are busy for hours. */
+const streamsApart: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (request, handler) => {
+  if (request.bodyTimeout !== ENDLESS) return dispatch(request, handler);
+  return streams.dispatch({ ...request, headersTimeout: ANSWER_TIMEOUT }, handler);
+};
+
+export const connections = new Agent({ ...CONNECTION, connections: null }).compose(
+  longBodiesApart,
+  streamsApart,
+);

@@ -3,7 +3,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import replyFrom from '@fastify/reply-from';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { headersFor } from './caller';
-import { ANSWER_TIMEOUT, connections } from './connections';
+import { ANSWER_TIMEOUT, ENDLESS, connections } from './connections';
 
 /** Pages can't set `User-Agent`, by which the backend tells the platforms apart; this header stands in for it. */
 export const PLATFORM = 'x-client-platform';
@@ -64,7 +64,9 @@ export function forward(
   const [, search = ''] = /\?(.*)$/s.exec(path) ?? [];
   return reply.from(`./${path.replace(/\?.*$/s, '')}`, {
     getUpstream: () => base,
-    timeout: isStream ? undefined : ANSWER_TIMEOUT,
+    timeout: isStream ? ENDLESS : ANSWER_TIMEOUT,
+    // The package would ask ten times more of a backend that answers 503, which is told when it has too much to do.
+    retryDelay: () => null,
     queryString: () => search,
     rewriteRequestHeaders: (_request, headers) =>
       headersFor(request.raw, only(requestHeaders(headers), 'host', ...ASKED)),
@@ -76,7 +78,9 @@ export function forward(
   });
 }
 
-const UNREACHED = /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|UND_ERR_CONNECT_TIMEOUT)$/;
+// EADDRNOTAVAIL: this machine has no port left for another connection there.
+const UNREACHED =
+  /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|EADDRNOTAVAIL|UND_ERR_CONNECT_TIMEOUT)$/;
 
 function isUnreached(cause: unknown): boolean {
   return cause instanceof Error && 'code' in cause && UNREACHED.test(String(cause.code));

@@ -25,7 +25,7 @@ export class Relay {
       return reply.code(403).send();
     }
     return forward(request, reply, to.origin, to.pathname.slice(1) + to.search, {
-      isStream: true,
+      isStream: request.method !== 'POST',
       requestHeaders: (headers) => without(headers, 'authorization'),
       responseHeaders: (headers) => sandboxed(headers, to),
     });

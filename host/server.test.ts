@@ -9,6 +9,7 @@ let host: string;
 let media: Awaited<ReturnType<typeof serve>>;
 let secret: Awaited<ReturnType<typeof serve>>;
 const streamClosed = vi.fn();
+const askedBusy = vi.fn();
 
 beforeAll(async () => {
   secret = await serve((_request, response) => response.end('secret'));
@@ -28,11 +29,12 @@ beforeAll(async () => {
       return;
     }
     if (request.url === '/cut') request.socket.destroy();
+    if (request.url === '/busy') askedBusy();
     const { method, url, headers } = request;
     const body = await text(request);
     const { authorization, 'user-agent': agent } = headers;
     response
-      .writeHead(url === '/frozen' ? 423 : 200)
+      .writeHead(url === '/frozen' ? 423 : url === '/busy' ? 503 : 200)
       .end(JSON.stringify({ method, url, body, authorization, agent }));
   });
   host = await startHost({ API_URL: `http://${backend.host}` });
@@ -62,6 +64,8 @@ test.each([
 test('statuses come back; a backend that is away is told from one that may have done something', async () => {
   expect((await fetch(`${host}/api/frozen`)).status).toBe(423);
   expect((await fetch(`${host}/api/cut`, { method: 'POST' })).status).toBe(502);
+  expect((await fetch(`${host}/api/busy`)).status).toBe(503);
+  expect(askedBusy).toHaveBeenCalledOnce();
   const alone = await startHost({ API_URL: 'http://127.0.0.1:1/' });
   expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(503);
 });

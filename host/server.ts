@@ -9,6 +9,7 @@ import { PLATFORM, forward, prepareForwarding, without } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { MediaWork } from './media/media_work';
+import { answerAsUsual, isForSocket } from './other_upgrades';
 import { Publishing } from './publish/publishing';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
@@ -79,6 +80,10 @@ export async function createHost(
     else refuseSocket(socket, 404);
   };
   host.server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (!isForSocket(request)) {
+      answerAsUsual(host.server, request, socket, head);
+      return;
+    }
     // Node takes its own listener away here, and a socket without one ends the process when its phone drops it.
     socket.on('error', () => socket.destroy());
     if (isTaken(request)) return;
