@@ -4,6 +4,7 @@ import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
 import type { Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
+import { fromProtocol } from '../app/platform/socket_protocol';
 import { headersFor } from './caller';
 import { only } from './forward';
 
@@ -18,7 +19,7 @@ const ASKED = [
   'sec-websocket-protocol',
   'sec-websocket-extensions',
 ];
-const ANSWERED = ['sec-websocket-accept', 'sec-websocket-protocol', 'sec-websocket-extensions'];
+const ANSWERED = ['sec-websocket-accept', 'sec-websocket-extensions'];
 const UPGRADE = { connection: 'Upgrade', upgrade: 'websocket' };
 
 /**
@@ -26,6 +27,12 @@ const UPGRADE = { connection: 'Upgrade', upgrade: 'websocket' };
  * answer repeats it for them.
  */
 export function forwardSocket(request: IncomingMessage, browser: Duplex, head: Buffer, to: URL) {
+  const offered = request.headers['sec-websocket-protocol'];
+  const protocol = offered === undefined ? {} : readProtocol(offered);
+  if (!protocol) {
+    refuseSocket(browser, 400);
+    return;
+  }
   const secure = to.protocol === 'wss:';
   const upstream = (secure ? https : http).request({
     // Whatever one handshake leaves on its connection would become part of the next.
@@ -36,6 +43,7 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
     path: to.pathname + to.search,
     headers: headersFor(request, {
       ...only(request.headers, 'user-agent', ...ASKED),
+      ...protocol,
       ...UPGRADE,
       host: to.host,
     }),
@@ -53,11 +61,10 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
     clearTimeout(patience);
     browser.off('close', giveUp);
     server.on('error', () => browser.destroy());
-    const offered = request.headers['sec-websocket-protocol'];
     const headers = {
       ...UPGRADE,
-      ...(offered && { 'sec-websocket-protocol': offered.split(',')[0].trim() }),
       ...only(answer.headers, ...ANSWERED),
+      ...(offered && { 'sec-websocket-protocol': offered.split(',')[0].trim() }),
     };
     const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}`);
     browser.write(['HTTP/1.1 101 Switching Protocols', ...lines, '', ''].join('\r\n'));
@@ -73,6 +80,17 @@ export function forwardSocket(request: IncomingMessage, browser: Duplex, head: B
     browser.pipe(server).pipe(browser);
   });
   upstream.end();
+}
+
+/** The header as the other server is to get it; null for what can't stand in one. */
+function readProtocol(offered: string) {
+  try {
+    const protocol = fromProtocol(offered);
+    http.validateHeaderValue('sec-websocket-protocol', protocol);
+    return { 'sec-websocket-protocol': protocol };
+  } catch {
+    return null;
+  }
 }
 
 export function refuseSocket(browser: Duplex, status: number) {

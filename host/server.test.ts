@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { text } from 'node:stream/consumers';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
+import { toProtocol } from '../app/platform/socket_protocol';
 import { serve, startHost } from './servers_for_test';
 
 let host: string;
@@ -147,6 +148,25 @@ test.each([
     expect([code, String(reason)]).toEqual([4001, 'bye']);
   },
 );
+
+test('what browsers take for no protocol reaches the service as it was', async () => {
+  const token = 'Bearer a/b:c==';
+  const sockets = new WebSocketServer({ noServer: true });
+  media.server.removeAllListeners('upgrade');
+  media.server.on('upgrade', (request, socket, head) => {
+    const said = request.headers['sec-websocket-protocol'];
+    delete request.headers['sec-websocket-protocol'];
+    sockets.handleUpgrade(request, socket, head, (peer) => peer.send(`hello ${said}`));
+  });
+  const open = (protocol: string) =>
+    new WebSocket(`${host.replace('http', 'ws')}/relay/ws/${media.host}/ws`, [protocol]);
+  const client = open(toProtocol(token));
+  const [greeting] = await once(client, 'message');
+  expect(String(greeting)).toBe(`hello ${token}`);
+  client.close();
+  const [error] = await once(open(toProtocol('a\r\nb: c')), 'error');
+  expect(error.message).toBe('Unexpected server response: 400');
+});
 
 test.each([
   ['unknown hosts', () => `ws/${secret.host}/ws`, 403],

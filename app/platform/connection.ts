@@ -7,6 +7,8 @@
 //
 // `take` gets every frame, also "im.connect", which begins each new connection, and "im.health". For somebody
 // else's token or another greeting, close it and open another.
+import { reaction } from 'mobx';
+import { isAppHidden } from './app_visibility';
 import type { Order, Report } from './connection_worker';
 import { type ConnectionOptions, KeepAlive } from './keep_alive';
 import { reach } from './relay';
@@ -54,6 +56,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
   };
   const tell = startWorker(receive, () => isOpen);
   tell({ open: options });
+  const stopWatching = reaction(isAppHidden, (isHidden) => !isHidden && tell('wake'));
   const ask = (order: (id: number) => Order) =>
     new Promise<boolean>((resolve) => {
       if (!isOpen) {
@@ -70,6 +73,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
     close() {
       // The worker ends by itself once the last words are out, and tells until then what it couldn't write.
       isOpen = false;
+      stopWatching();
       tell('close');
     },
   };

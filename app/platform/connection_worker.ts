@@ -6,6 +6,8 @@ export type Order =
   | { say: string; id: number }
   | { write: string; id: number }
   | { deliver: string; id: number }
+  /** Somebody looks at the page again. */
+  | 'wake'
   | 'close';
 /** The first is "ready". */
 export type Report = 'ready' | { texts: string[] } | { id: number; isDone: boolean };
@@ -40,6 +42,8 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   if (order === 'close') {
     connection?.close(() => close());
     connection = null;
+  } else if (order === 'wake') {
+    connection?.wake();
   } else if ('open' in order) {
     connection = new KeepAlive(order.open, take);
     connection.open();

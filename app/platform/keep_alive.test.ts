@@ -10,7 +10,10 @@ class FakeSocket extends EventTarget {
   readyState = FakeSocket.CONNECTING;
   readonly sent: string[] = [];
 
-  constructor() {
+  constructor(
+    _address: string,
+    readonly protocol: string,
+  ) {
     super();
     FakeSocket.all.push(this);
   }
@@ -37,11 +40,13 @@ class FakeSocket extends EventTarget {
 const HEALTH = '{"id":"im.health"}';
 
 let connection: KeepAlive;
-const last = () => FakeSocket.all.at(-1) ?? new FakeSocket();
+const last = () => FakeSocket.all.at(-1)!;
 const tick = () => vi.advanceTimersByTime(5000);
 
 beforeEach(() => {
   vi.useFakeTimers();
+  // No pause is longer or shorter than another.
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
   vi.stubGlobal('WebSocket', FakeSocket);
   FakeSocket.all = [];
   const options = { address: 'ws://s', protocol: 'token', healthEvery: 5000, greeting: ['hello'] };
@@ -53,16 +58,22 @@ afterEach(() => {
   connection.close();
   expect(vi.getTimerCount()).toBe(0);
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
-test('leaves a handshake alone for two more ticks, and gives the service a whole tick after it', () => {
-  tick();
-  tick();
-  expect(FakeSocket.all).toHaveLength(1);
-  vi.advanceTimersByTime(4000);
+/** As far as the first answer. */
+function greet() {
   last().accept();
-  vi.advanceTimersByTime(4000);
+  // Services may say more than is asked.
+  last().say({ id: 'im.connect', time: '2026-01-01', version: {} });
+  last().say({ id: 'im.health', time: 1 });
+}
+
+test('leaves a slow handshake and a slow first answer alone, then wants a new time at every tick', () => {
+  vi.advanceTimersByTime(14_000);
+  last().accept();
+  vi.advanceTimersByTime(14_000);
   last().say({ id: 'im.connect' });
   last().say({ id: 'im.health', time: 1 });
   tick();
@@ -70,9 +81,43 @@ test('leaves a handshake alone for two more ticks, and gives the service a whole
   // The same time once more is no answer.
   last().say({ id: 'im.health', time: 1 });
   tick();
+  tick();
   expect(FakeSocket.all).toHaveLength(2);
-  for (let ticks = 0; ticks < 3; ticks++) tick();
+  vi.advanceTimersByTime(20_000);
   expect(FakeSocket.all).toHaveLength(3);
+});
+
+/** Milliseconds until each of the next connections was tried. */
+function pauses(count: number, end: () => void) {
+  return Array.from({ length: count }, () => {
+    end();
+    const known = FakeSocket.all.length;
+    const begin = Date.now();
+    while (FakeSocket.all.length === known) vi.advanceTimersByTime(500);
+    return Date.now() - begin;
+  });
+}
+
+test('asks a dead service less and less often, and begins anew after a connection that lasted', () => {
+  expect(pauses(5, () => last().close())).toEqual([1000, 2000, 4000, 8000, 8000]);
+  greet();
+  for (let time = 2; time < 16; time++) {
+    tick();
+    last().say({ id: 'im.health', time });
+  }
+  expect(pauses(1, () => last().close())).toEqual([1000]);
+});
+
+test('gives way to a newer login that a service prefers, until somebody wants to write', () => {
+  const thrownOut = () => {
+    greet();
+    last().close();
+  };
+  expect(pauses(11, thrownOut).slice(-4)).toEqual([128_000, 256_000, 300_000, 300_000]);
+  thrownOut();
+  const known = FakeSocket.all.length;
+  connection.write('在吗', () => {});
+  expect(FakeSocket.all).toHaveLength(known + 1);
 });
 
 test('connects at once after the phone slept, or when the network returns', () => {
@@ -132,7 +177,8 @@ test('a line counts as delivered once a sign of life that was asked for after it
   expect(last().sent).toEqual(['hello', HEALTH, 'a', HEALTH, 'b', HEALTH]);
   // Dead, but nobody knows.
   tick();
-  expect([told, FakeSocket.all.length]).toEqual([['a true', 'b false'], 2]);
+  expect(told).toEqual(['a true', 'b false']);
+  vi.advanceTimersByTime(1000);
   connect();
   last().say({ id: 'im.health', time: 3 });
   expect(told).toHaveLength(2);

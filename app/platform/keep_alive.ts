@@ -1,10 +1,11 @@
 // Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each
 // line once. Runs in `connection_worker.ts`; what it needs to know of a service are its options.
-import { int, readOr, record, text } from '../model/codec';
+import { any_, readOr, record, text } from '../model/codec';
+import { toProtocol } from './socket_protocol';
 
 export interface ConnectionOptions {
   address: string;
-  /** Offered as the socket's protocol: the services read from it whom or what the connection is for. */
+  /** Offered as the socket's protocol: the services read from it whom or what the connection is for. Any text. */
   protocol: string;
   /** Milliseconds from one "im.health" to the next. A service that hasn't answered by then is given up. */
   healthEvery: number;
@@ -24,13 +25,28 @@ interface Waiting {
   needsProof?: boolean;
 }
 
-/** Ticks that a handshake may take: on a slow network it takes longer than any later answer. */
-const HANDSHAKE_TICKS = 3;
+/**
+ * Milliseconds that a handshake may take, and after it the first answer: longer than any later one on a slow network,
+ * and where thousands come at the same moment.
+ */
+const PATIENCE = 15_000;
 /** Milliseconds without a tick after which the phone must have slept. */
 const SLEPT = 20_000;
 
+/** Between two attempts, in milliseconds; doubled each time. */
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 8000;
+/** A connection that stood for so long has lasted: the next attempts begin with the first pause again. */
+const LASTING = 60_000;
+/**
+ * A service may take one login only, and end the older. Two phones would throw each other out for ever, unless the one
+ * that is thrown out again and again stays away for so long.
+ */
+const LONGEST_ABSENCE = 300_000;
+
 const HEALTH = JSON.stringify({ id: 'im.health' });
-const Frame = record('frame', { id: text, time: int });
+/** `time` is only in the answers to "im.health", where it is another one each time. */
+const Frame = record('frame', { id: text, time: any_ });
 
 export class KeepAlive {
   private socket: WebSocket | null = null;
@@ -41,12 +57,16 @@ export class KeepAlive {
   private unproved: { tell: Tell; isAsked: boolean }[] = [];
   /** A sign of life is under way: the service counts on being asked for one at a time. */
   private isAsking = false;
-  private ticks = 0;
-  private lastTick = 0;
   private timer: ReturnType<typeof setInterval> | undefined;
+  private lastTick = 0;
+  /** When the socket was opened, and when its handshake was done. */
+  private beganAt = 0;
+  private stoodAt = 0;
   /** The time in the service's latest answer, and what the last tick saw of it. */
-  private healthTime: number | null = null;
-  private lastHealthTime: number | null = null;
+  private healthTime: unknown = null;
+  private lastHealthTime: unknown = null;
+  /** Connections in a row that didn't come or didn't last. */
+  private failures = 0;
 
   constructor(
     private readonly options: ConnectionOptions,
@@ -55,27 +75,41 @@ export class KeepAlive {
 
   open(): void {
     // Armed first, so that a connection that can't even be tried is tried again.
-    this.restartTicks();
+    this.startTicks();
     this.giveUp();
     this.healthTime = null;
     this.lastHealthTime = null;
-    const socket = new WebSocket(this.options.address, this.options.protocol);
+    this.beganAt = Date.now();
+    const socket = new WebSocket(this.options.address, toProtocol(this.options.protocol));
     this.socket = socket;
     // What a replaced socket still says is of no interest.
     const listen = <E extends Event>(type: string, handle: (event: E) => void) =>
       socket.addEventListener(type, (event) => {
         if (this.socket === socket) handle(event as E);
       });
-    listen('open', () => this.restartTicks());
-    listen('close', () => this.giveUp());
+    listen('open', () => {
+      this.beganAt = Date.now();
+      this.startTicks();
+    });
+    listen('close', () => this.openLater(this.stands ? LONGEST_ABSENCE : LONGEST_PAUSE));
     listen('message', ({ data }: MessageEvent<unknown>) => {
       if (typeof data === 'string') this.take(data);
     });
   }
 
-  /** There is a network again. */
+  /** Somebody looks, or writes, or there is a network again: no reason to wait any longer. */
   wake(): void {
-    if (!this.socket) this.open();
+    if (!this.socket && this.timer !== undefined) this.open();
+  }
+
+  /** Many lose their connection at the same moment; they mustn't all come back at the same moment. */
+  private openLater(longest: number): void {
+    if (this.stands && Date.now() - this.stoodAt >= LASTING) this.failures = 0;
+    const pause = Math.min(FIRST_PAUSE * 2 ** this.failures, longest) * (0.5 + Math.random());
+    this.failures += 1;
+    clearInterval(this.timer);
+    this.timer = setTimeout(() => this.open(), pause);
+    this.giveUp();
   }
 
   /** Writes a text once, on this connection or on the first that stands. Tells whether the service has it for sure. */
@@ -96,6 +130,7 @@ export class KeepAlive {
   /** Runs `onClosed` once the last words are out. */
   close(onClosed = () => {}): void {
     clearInterval(this.timer);
+    this.timer = undefined;
     const { socket } = this;
     if (this.stands && this.options.farewell) socket?.send(this.options.farewell);
     this.giveUp();
@@ -107,6 +142,7 @@ export class KeepAlive {
   private put(waiting: Waiting): void {
     this.waiting.push(waiting);
     if (this.stands) this.flush();
+    else this.wake();
   }
 
   private flush(): void {
@@ -137,15 +173,13 @@ export class KeepAlive {
     if (this.unproved.length > 0) this.askForLife();
   }
 
-  private restartTicks(): void {
+  private startTicks(): void {
     clearInterval(this.timer);
-    this.ticks = 0;
     this.lastTick = Date.now();
     this.timer = setInterval(() => this.tick(), this.options.healthEvery);
   }
 
   private tick(): void {
-    this.ticks += 1;
     const isAwake = Date.now() - this.lastTick < SLEPT;
     this.lastTick = Date.now();
     // While it slept, the service gave it up; a question would only cost another tick.
@@ -153,9 +187,9 @@ export class KeepAlive {
       this.open();
       return;
     }
-    if (this.socket?.readyState === WebSocket.CONNECTING && this.ticks < HANDSHAKE_TICKS) return;
-    if (!this.socket || this.lastHealthTime === this.healthTime) {
-      this.open();
+    if (this.healthTime === null && Date.now() - this.beganAt < PATIENCE) return;
+    if (this.lastHealthTime === this.healthTime) {
+      this.openLater(LONGEST_PAUSE);
       return;
     }
     this.lastHealthTime = this.healthTime;
@@ -168,6 +202,7 @@ export class KeepAlive {
       for (const text of this.options.greeting) this.socket?.send(text);
       this.askForLife();
       this.stands = true;
+      this.stoodAt = Date.now();
     }
     if (frame?.id === 'im.health') {
       this.healthTime = frame.time;

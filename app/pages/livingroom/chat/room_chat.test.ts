@@ -118,6 +118,16 @@ const texts = () => chat.mListMessages.map(({ message }) => message.content);
 const isConnected = () => BrowserSocket.last.readyState === WebSocket.OPEN;
 const tick = () => vi.advanceTimersByTime(3000);
 
+/** However long the chat waits before it tries. */
+async function reconnect() {
+  const { length } = service.connections;
+  while (service.connections.length === length) {
+    tick();
+    for (let turns = 0; turns < 50; turns++) await turn();
+  }
+  await until(isConnected);
+}
+
 test('opens with check, list and health, in the room that it is for', async () => {
   await open();
   expect(service.last.room).toBe('room1');
@@ -128,7 +138,7 @@ test('opens with check, list and health, in the room that it is for', async () =
   ]);
 });
 
-test('keeps a connection that answers, and replaces a silent one every 3 s', async () => {
+test('keeps a connection that answers, and replaces silent ones', async () => {
   await open();
   for (let ticks = 0; ticks < 5; ticks++) {
     const heard = service.last.heard.length;
@@ -139,13 +149,9 @@ test('keeps a connection that answers, and replaces a silent one every 3 s', asy
   expect(service.connections).toHaveLength(1);
 
   service.isSilent = true;
-  tick(); // Asks once more, in vain.
-  for (let replaced = 2; replaced < 6; replaced++) {
-    tick();
-    await until(() => service.connections.length === replaced && isConnected());
-  }
+  for (let replaced = 2; replaced < 5; replaced++) await reconnect();
   service.isSilent = false;
-  tick();
+  await reconnect();
   await until(() => service.ids().length === 3);
   expect(service.ids()).toEqual(['im.check', 'im.user.list', 'im.health']);
 });
@@ -168,9 +174,9 @@ test('a line typed without a connection goes out after the next opening', async 
   await until(() => service.connections.length === 1 && isConnected());
   chat.say('二');
   service.isSilent = false;
-  tick();
-  await until(() => service.connections.length === 2 && service.ids().length === 5);
-  expect(service.last.heard.slice(3).map(({ content }) => content)).toEqual(['一', '二']);
+  await reconnect();
+  await until(() => service.ids().length >= 5);
+  expect(service.last.heard.slice(3, 5).map(({ content }) => content)).toEqual(['一', '二']);
   expect(service.connections[0]?.heard).toEqual([]);
   await settle();
   // The room's first lines come before those, once.
@@ -254,9 +260,8 @@ test('knows the members, also after a reconnection', async () => {
   expect(ids).toEqual(ids.toSorted((a, b) => a - b));
 
   service.last.socket.terminate();
-  tick();
-  tick();
-  await until(() => service.connections.length === 2 && service.ids().length > 0);
+  await reconnect();
+  await until(() => service.ids().length > 0);
   service.say({ id: 'im.user.list', data: [ann] }, { id: 'im.receive', type: 1, content: '嗨', uid: 'a' });
   await settle();
   expect(chat.mListUsers.map(({ uid }) => uid)).toEqual(['a']);

@@ -3,6 +3,7 @@ import { computed, makeObservable } from 'mobx';
 import { RoomUserInfo } from '../../../model/user_info';
 import type { Lifetime } from '../../../eventbus/lifetime';
 import { PacedChange } from './paced_change';
+import type { Member } from './room_protocol';
 
 export class RoomMembers {
   private readonly byUid = new Map<string, RoomUserInfo>();
@@ -38,16 +39,16 @@ export class RoomMembers {
     return userid ? [...this.byUid.values()].findLast((member) => member.userid === userid) : undefined;
   }
 
-  replace(members: readonly RoomUserInfo[]): void {
+  replace(members: readonly Member[]): void {
     this.byUid.clear();
-    for (const member of members) this.byUid.set(member.uid, member);
+    for (const member of members) this.join(member);
     this.change.soon();
   }
 
   /** Somebody who may have been there without a name. */
-  join(member: RoomUserInfo): void {
+  join(member: Member): void {
     this.byUid.delete(member.uid);
-    this.byUid.set(member.uid, member);
+    this.byUid.set(member.uid, RoomUserInfo.create(member));
     this.change.soon();
   }
 

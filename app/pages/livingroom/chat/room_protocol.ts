@@ -1,7 +1,7 @@
 // The frames of the room chat: JSON objects named by `id`.
 import { always, int, listOf, record, type RecordOf, text } from '../../../model/codec';
 import { ProphesyData } from '../../../model/prophesy';
-import { RoomUserInfo, type UserInfo } from '../../../model/user_info';
+import type { UserInfo } from '../../../model/user_info';
 
 /** What `im.receive` tells by its `type`. Every other number is a line of that kind. */
 export const RoomCode = {
@@ -19,10 +19,21 @@ const uid = record('uid', { uid: text });
 const userid = record('userid', { userid: text });
 const inBody = record('body', { body: text, time: int });
 
+/** Whatever else the service says of a member is nothing to the room. */
+const Member = record('member', {
+  uid: always(text),
+  userid: always(text),
+  username: always(text),
+  face: always(text),
+  userGrade: always(int),
+  anchorGrade: always(int),
+});
+export type Member = RecordOf<typeof Member>;
+
 const received = {
   'im.connect': uid,
-  'im.user.list': record('im.user.list', { data: listOf(() => RoomUserInfo) }),
-  'im.join': RoomUserInfo,
+  'im.user.list': record('im.user.list', { data: listOf(() => Member) }),
+  'im.join': Member,
   'im.new': uid,
   'im.leave': uid,
   'im.ban': userid,
