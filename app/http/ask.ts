@@ -8,12 +8,13 @@
 // What changes something says what follows when its answer is lost, see `write.ts`.
 import type { Reader } from '../platform/host';
 import { type Answer, type Progress, UNREADABLE } from '../platform/transport';
-import { DioManager, type Fields, type Request } from './dio_manager';
+import { DioManager, type Fields } from './dio_manager';
 import { type WriteOptions, write } from './write';
 
 export type { Answer, Fields };
 
 type Read<T> = (json: unknown) => T;
+type Send = (url: string, fields?: Fields) => Promise<Answer<unknown>>;
 interface Get {
   (url: string, fields?: Fields): Promise<Answer<unknown>>;
   <T>(url: string, fields: Fields, read: Read<T>): Promise<Answer<T>>;
@@ -31,8 +32,10 @@ export const ask = {
   put: changing('PUT', (url, fields) => requests.put(url, fields)),
   delete: changing('DELETE', (url, fields) => requests.delete(url, fields)),
   upload<T>(url: string, body: FormData | Blob, read: Read<T>, progress?: Progress): Promise<Answer<T>> {
-    return answered(requests.fileMap(url, body, undefined, undefined, progress), read);
+    return answered(requests.fileMap(url, body, progress), read);
   },
+  /** Answers the path under which `files` keeps it. */
+  download: (url: string, progress?: Progress) => requests.downloadFile(url, progress),
 };
 
 /** Reads a list. A row that can't be read is left out, and takes no other row with it. */
@@ -50,11 +53,11 @@ export function rowsOf<T>(record: Reader<T>): Read<T[]> {
   };
 }
 
-function reading(send: (url: string, fields?: Fields) => Request): Get {
+function reading(send: Send): Get {
   return (url: string, fields?: Fields, read: Read<unknown> = String) => answered(send(url, fields), read);
 }
 
-function changing(method: string, send: (url: string, fields?: Fields) => Request): Change {
+function changing(method: string, send: Send): Change {
   return (
     url: string,
     fields: Fields = {},
@@ -63,11 +66,11 @@ function changing(method: string, send: (url: string, fields?: Fields) => Reques
   ) => write({ method, url, fields }, () => answered(send(url, fields), read), options);
 }
 
-async function answered<T>(request: Request, read: Read<T>): Promise<Answer<T>> {
-  const outcome = await request.settled;
-  if (!outcome.ok) return { ok: false, message: outcome.message ?? '', isLost: outcome.isLost };
+async function answered<T>(request: Promise<Answer<unknown>>, read: Read<T>): Promise<Answer<T>> {
+  const answer = await request;
+  if (!answer.ok) return answer;
   try {
-    return { ok: true, value: read(JSON.parse(outcome.text ?? 'null')) };
+    return { ok: true, value: read(answer.value) };
   } catch (fault) {
     warn('Unreadable answer', fault);
     return { ok: false, message: UNREADABLE, isLost: true };

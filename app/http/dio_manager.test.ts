@@ -7,7 +7,7 @@ import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { UserInfo } from '../model/user_info';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { SpUtil } from '../platform/sp_util';
-import { NETWORK_ERROR } from '../platform/transport';
+import { NETWORK_ERROR, SERVER_ERROR, UNREADABLE } from '../platform/transport';
 import { DioManager } from './dio_manager';
 import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
@@ -58,38 +58,35 @@ const answer = (status: number, body: string, type = JSON_TYPE) => {
   respond = (response) => response.writeHead(status, { 'content-type': type }).end(body);
 };
 
-/** Everything that a request led to. */
+/** What a request is told, and what else it led to. */
 async function outcomeOf(method: 'get' | 'postMap') {
-  const calls: [string, string | null][] = [];
-  const request = DioManager.getInstance()[method](
-    '/api/x',
-    undefined,
-    (text) => calls.push(['success', text]),
-    (message) => calls.push(['error', message]),
-  );
-  const { ok } = await request.settled;
-  return { ok, calls, events: loginEvents.length, user: signedIn.id };
+  const answer = await DioManager.getInstance()[method]('/api/x');
+  const told = answer.ok ? answer : { ok: false, message: answer.message, isLost: answer.isLost === true };
+  return { ...told, events: loginEvents.length, user: signedIn.id };
 }
 
-const succeeds = (text: string | null) => ({ ok: true, calls: [['success', text]], events: 0, user: 'ann' });
-const fails = (message: string) => ({ ok: false, calls: [['error', message]], events: 0, user: 'ann' });
-const silent = { ok: false, calls: [], events: 0, user: 'ann' };
+const succeeds = (value: unknown) => ({ ok: true, value, events: 0, user: 'ann' });
+const refuses = (message: string) => ({ ok: false, message, isLost: false, events: 0, user: 'ann' });
+/** Nobody knows whether it was done. */
+const leavesOpen = (message: string) => ({ ...refuses(message), isLost: true });
 
 test.each([
-  ['an object', 200, '{ "a": [1, "二"] }', succeeds('{"a":[1,"二"]}')],
-  ['a text', 200, '"{\\"a\\":1}"', succeeds('"{\\"a\\":1}"')],
+  ['an object', 200, '{ "a": [1, "二"] }', succeeds({ a: [1, '二'] })],
+  ['a text', 200, '"{\\"a\\":1}"', succeeds('{"a":1}')],
   ['null', 200, 'null', succeeds(null)],
-  ['nothing', 200, '', succeeds('""')],
-  ['malformed JSON', 200, '{"a":', silent],
-  ['400', 400, '{"message":"余额不足"}', fails('余额不足')],
-  ['400 without a reason', 400, '<html>', silent],
-  ['400 with a reason for developers', 400, '{"message":"SocketException: reset"}', silent],
-  ['401', 401, '', { ...fails('请先登录'), events: 1 }],
-  ['420', 420, '', silent],
-  ['423', 423, '', { ...fails(FROZEN), events: 1, user: '' }],
-  ['404', 404, '{"message":"no"}', fails('Http status error [404]')],
-  ['500', 500, '', fails('Http status error [500]')],
-  ['502', 502, '', fails('服务器异常，请稍后再试')],
+  ['nothing', 200, '', succeeds('')],
+  ['cut-off JSON', 200, '{"a":', leavesOpen(UNREADABLE)],
+  ['400', 400, '{"message":"余额不足"}', refuses('余额不足')],
+  ['400 without a reason', 400, '<html>', refuses('')],
+  ['400 with a reason for developers', 400, '{"message":"SocketException: reset"}', refuses('')],
+  ['401', 401, '', { ...refuses('请先登录'), events: 1 }],
+  ['420', 420, '', refuses('')],
+  ['423', 423, '', { ...refuses(FROZEN), events: 1, user: '' }],
+  ['404', 404, '{"message":"no"}', refuses('Http status error [404]')],
+  ['500', 500, '', leavesOpen('Http status error [500]')],
+  ['502', 502, '', leavesOpen(SERVER_ERROR)],
+  ['503', 503, '', refuses(SERVER_ERROR)],
+  ['504', 504, '<html>', leavesOpen('Http status error [504]')],
 ])('%s', async (_, status, body, expected) => {
   answer(status, body);
   expect(await outcomeOf('get')).toEqual(expected);
@@ -99,53 +96,41 @@ test.each([
 });
 
 test.each([
-  [201, '{"code":"01009"}', fails('手机号不存在！')],
-  [201, '{"code":"99999"}', fails('')],
-  [201, 'created', silent],
-  [204, '', silent],
-  [304, '', silent],
-])('%i with "%s" is no success: GET names the reason by its code, others have one text', async (...row) => {
-  const [status, body, expected] = row;
-  answer(status, body);
-  expect(await outcomeOf('get')).toEqual(expected);
-  expect(await outcomeOf('postMap')).toEqual(fails('请求失败，请重试！'));
-});
+  [201, '{"code":"01009"}', '手机号不存在！', false],
+  [201, '{"code":"99999"}', '', true],
+  [201, 'created', '', true],
+  [204, '', '', true],
+  [304, '', '', true],
+])(
+  '%i with "%s" is no success: GET names the reason by its code, others have one text',
+  async (status, body, message, isLost) => {
+    answer(status, body);
+    expect(await outcomeOf('get')).toEqual({ ...refuses(message), isLost });
+    expect(await outcomeOf('postMap')).toEqual({ ...refuses('请求失败，请重试！'), isLost });
+  },
+);
 
-test('a text that isn’t JSON arrives as a JSON text', async () => {
-  answer(200, '第一行\n"二"', 'text/plain');
-  expect(await outcomeOf('get')).toEqual(succeeds('"第一行\\n\\"二\\""'));
+test('a text may come as it is, but no web page: that is of what stands before the backend', async () => {
+  answer(200, '<p>第一行</p>\n"二"', 'text/plain');
+  expect(await outcomeOf('get')).toEqual(succeeds('<p>第一行</p>\n"二"'));
+  answer(200, '\n<!DOCTYPE html><title>维护中</title>', 'text/html');
+  expect(await outcomeOf('get')).toEqual(leavesOpen(UNREADABLE));
 });
 
 test('without a server, or when the connection breaks, the network is to blame', async () => {
   respond = (response) => response.destroy();
-  expect(await outcomeOf('get')).toEqual(fails(NETWORK_ERROR));
-  const calls: string[] = [];
-  const request = DioManager.getInstance().get('http://127.0.0.1:1/', undefined, undefined, (message) =>
-    calls.push(message),
-  );
-  await request.settled;
-  expect(calls).toEqual([NETWORK_ERROR]);
-});
-
-test('a callback that throws ends its own request only', async () => {
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  answer(200, '1');
-  const request = DioManager.getInstance().get('/api/x', undefined, () => {
-    throw new Error('fault of a page');
-  });
-  await request.settled;
-  expect(log).toHaveBeenCalledOnce();
-  expect(await outcomeOf('get')).toEqual(succeeds('1'));
+  expect(await outcomeOf('get')).toEqual(leavesOpen(NETWORK_ERROR));
+  const nowhere = await DioManager.getInstance().get('http://127.0.0.1:1/');
+  expect(nowhere).toMatchObject({ ok: false, message: NETWORK_ERROR });
 });
 
 test('what is sent', async () => {
   answer(200, 'null');
   const manager = DioManager.getInstance();
-  await manager.get('/api/dict?key=ios', { name: '足球 &', off: false, absent: null, missing: undefined })
-    .settled;
-  await manager.postMap('/api/a', {}).settled;
-  await manager.put('/api/a', {}).settled;
-  await manager.delete('/api/a', { ids: [1] }).settled;
+  await manager.get('/api/dict?key=ios', { name: '足球 &', off: false, absent: null, missing: undefined });
+  await manager.postMap('/api/a', {});
+  await manager.put('/api/a', {});
+  await manager.delete('/api/a', { ids: [1] });
 
   expect(received.map(({ line, body }) => [line, body])).toEqual([
     ['GET /api/dict?key=ios&name=%E8%B6%B3%E7%90%83+%26&off=false', ''],
@@ -178,7 +163,7 @@ test.each([401, 423])('a late %i for who has signed out leaves the next user in'
 
 test('signing out tells the backend with the old token, whose refusal then means nothing', async () => {
   answer(423, '');
-  DioManager.getInstance().get(ServiceUrl.DO_LOGOUT);
+  void DioManager.getInstance().get(ServiceUrl.DO_LOGOUT);
   DioManager.getInstance().signOut();
   signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
   await vi.waitFor(() => expect(received).toHaveLength(2));
@@ -193,7 +178,7 @@ test('what anybody may read comes also to who holds a token that has expired', a
     const isGuest = received.at(-1)?.headers.authorization === '';
     response.writeHead(isGuest ? 200 : 401, { 'content-type': JSON_TYPE }).end('[1]');
   };
-  expect(await outcomeOf('get')).toEqual({ ...succeeds('[1]'), events: 1 });
+  expect(await outcomeOf('get')).toEqual({ ...succeeds([1]), events: 1 });
   expect(await outcomeOf('postMap')).toMatchObject({ ok: false, events: 2 });
 });
 

@@ -1,4 +1,4 @@
-// The one way to the backend: every request, upload and download, and what its outcome means.
+// The one way to the backend: every request, upload and download, and what its outcome means. Screens use `ask`.
 import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { files } from '../platform/files';
 import { device } from '../platform/device';
@@ -7,27 +7,21 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { getErrorMsg } from './error_code';
 import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
-import { NETWORK_ERROR, SERVER_ERROR, type Progress, type Reply, send } from '../platform/transport';
+import {
+  type Answer,
+  NETWORK_ERROR,
+  SERVER_ERROR,
+  UNREADABLE,
+  type Progress,
+  type Reply,
+  send,
+} from '../platform/transport';
 
 /** Fields of a request. Absent ones are left out. */
 export type Fields = Readonly<Record<string, unknown>>;
 
-type Success = (text: string | null) => void;
-type Failure = (message: string) => void;
-
-/** How a request ended. Some failures carry no message, since nobody is to be told. */
-export type Outcome =
-  { ok: true; text: string | null } | { ok: false; message: string | null; isLost?: boolean };
-
-export interface Request {
-  /** Always resolves, also where neither callback runs: overlays and spinners end on it. */
-  readonly settled: Promise<Outcome>;
-}
-
-type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
-
 interface Job {
-  method: Method;
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   url: string;
   body?: FormData | Blob | string;
   /** GET and uploads name the reason of a half-accepted request by a code. */
@@ -35,7 +29,9 @@ interface Job {
   progress?: Progress;
 }
 
-const FAILED: Outcome = { ok: false, message: null };
+type Accept<T> = (reply: Reply, job: Job) => Promise<Answer<T>>;
+
+const unreadable = { ok: false, message: UNREADABLE, isLost: true } as const;
 
 export class DioManager {
   static #instance: DioManager | undefined;
@@ -44,50 +40,46 @@ export class DioManager {
     return (this.#instance ??= new DioManager());
   }
 
-  get(url: string, data?: Fields, success?: Success, error?: Failure): Request {
-    return this.#run({ method: 'GET', url: withQuery(url, data), explainsCodes: true }, success, error);
+  get(url: string, data?: Fields): Promise<Answer<unknown>> {
+    return this.#run({ method: 'GET', url: withQuery(url, data), explainsCodes: true }, readAnswer);
   }
 
-  postMap(url: string, data?: Fields, success?: Success, error?: Failure): Request {
-    const body = data && JSON.stringify(data);
-    return this.#run({ method: 'POST', url, body, explainsCodes: false }, success, error);
-  }
-
-  put(url: string, data?: Fields, success?: Success, error?: Failure): Request {
-    return this.#run({ method: 'PUT', url, body: unlessEmpty(data), explainsCodes: false }, success, error);
-  }
-
-  delete(url: string, data?: Fields, success?: Success, error?: Failure): Request {
+  postMap(url: string, data?: Fields): Promise<Answer<unknown>> {
     return this.#run(
-      { method: 'DELETE', url, body: unlessEmpty(data), explainsCodes: false },
-      success,
-      error,
+      { method: 'POST', url, body: data && JSON.stringify(data), explainsCodes: false },
+      readAnswer,
     );
   }
 
-  fileMap(
-    url: string,
-    data: FormData | Blob,
-    success?: Success,
-    error?: Failure,
-    progress?: Progress,
-  ): Request {
-    return this.#run({ method: 'POST', url, body: data, explainsCodes: true, progress }, success, error);
+  put(url: string, data?: Fields): Promise<Answer<unknown>> {
+    return this.#run({ method: 'PUT', url, body: unlessEmpty(data), explainsCodes: false }, readAnswer);
   }
 
-  /** Success gets the path under which `files` keeps the download. */
-  downloadFile(url: string, success?: Success, error?: Failure, progress: Progress = () => {}): Request {
+  delete(url: string, data?: Fields): Promise<Answer<unknown>> {
+    return this.#run({ method: 'DELETE', url, body: unlessEmpty(data), explainsCodes: false }, readAnswer);
+  }
+
+  fileMap(url: string, data: FormData | Blob, progress?: Progress): Promise<Answer<unknown>> {
+    return this.#run({ method: 'POST', url, body: data, explainsCodes: true, progress }, readAnswer);
+  }
+
+  /** Answers the path under which `files` keeps the download. */
+  downloadFile(url: string, progress: Progress = () => {}): Promise<Answer<string>> {
     const path = `${this.getPhoneLocalPath()}/Pictures/${Date.now()}_${fileNameOf(url)}`;
-    const job: Job = { method: 'GET', url, explainsCodes: true, progress };
-    return this.#run(job, success, error, async (reply) => {
-      await files.write(path, reply.body);
-      return { ok: true, text: path };
+    return this.#run({ method: 'GET', url, explainsCodes: true, progress }, async (reply) => {
+      try {
+        await files.write(path, reply.body);
+        return { ok: true, value: path };
+      } catch (fault) {
+        console.error(fault);
+        return { ok: false, message: '' };
+      }
     });
   }
 
   /** Tells the backend while the token is still known, and forgets the user whatever it answers. */
   signOut(): void {
-    if (signedIn.token) this.get(ServiceUrl.DO_LOGOUT);
+    if (signedIn.token) void this.get(ServiceUrl.DO_LOGOUT);
     signedIn.forget();
   }
 
@@ -95,23 +87,7 @@ export class DioManager {
     return '/documents';
   }
 
-  #run(job: Job, success?: Success, error?: Failure, accept = readAnswer): Request {
-    const token = signedIn.token;
-    const settled = this.#outcome(job, token, accept)
-      .then((outcome) => {
-        if (outcome.ok) success?.(outcome.text);
-        else if (outcome.message !== null) error?.(outcome.message);
-        return outcome;
-      })
-      .catch((fault: unknown) => {
-        // A fault of this request, or of its caller's callback, is nobody else's.
-        console.error(fault);
-        return FAILED;
-      });
-    return { settled };
-  }
-
-  async #outcome(job: Job, token: string, accept: typeof readAnswer): Promise<Outcome> {
+  async #run<T>(job: Job, accept: Accept<T>, token = signedIn.token): Promise<Answer<T>> {
     const headers = { Authorization: token, 'X-Client-Platform': device.platform };
     const reply = await send({ ...job, headers });
     debugLog('请求url:', `${job.method} ${job.url}`);
@@ -123,35 +99,36 @@ export class DioManager {
     const failure = await this.#failure(reply, job, token);
     // A token that has expired is refused also where none is needed.
     const mayNeedNone = job.method === 'GET' && job.url !== ServiceUrl.DO_LOGOUT;
-    return reply.status === 401 && token && mayNeedNone ? this.#outcome(job, '', accept) : failure;
+    return reply.status === 401 && token && mayNeedNone ? this.#run(job, accept, '') : failure;
   }
 
-  async #failure(reply: Reply, job: Job, token: string): Promise<Outcome> {
+  async #failure({ status, body }: Reply, job: Job, token: string): Promise<Answer<never>> {
     // A late answer to somebody who has signed out must not touch whoever is signed in now.
     const isCurrent = token === signedIn.token && job.url !== ServiceUrl.DO_LOGOUT;
-    switch (reply.status) {
+    // What stands between says these, and may have handed the request on; 503 is said by who takes none.
+    const failure = { ok: false, status, isLost: status >= 500 && status !== 503 } as const;
+    switch (status) {
       case 400:
-        return { ok: false, message: readable(textUnder('message', await reply.body.text())) };
+        return { ...failure, message: readable(textUnder('message', await body.text())) };
       case 401:
         // Whoever reads without a token has just signed out, and wants no sign-in page.
         if (isCurrent && (token || job.method !== 'GET')) {
           HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
         }
-        return { ok: false, message: '请先登录' };
+        return { ...failure, message: '请先登录' };
       case 420:
-        return FAILED;
+        return { ...failure, message: '' };
       case 423:
         if (isCurrent) {
           this.signOut();
           HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
         }
-        return { ok: false, message: '您的账号已被冻结，请联系工作人员进行解封' };
+        return { ...failure, message: '您的账号已被冻结，请联系工作人员进行解封' };
       case 502:
-        return { ok: false, message: SERVER_ERROR, isLost: true };
       case 503:
-        return { ok: false, message: SERVER_ERROR };
+        return { ...failure, message: SERVER_ERROR };
       default:
-        return { ok: false, message: `Http status error [${reply.status}]` };
+        return { ...failure, message: `Http status error [${status}]` };
     }
   }
 }
@@ -163,33 +140,46 @@ function fileNameOf(url: string): string {
   return path.slice(path.lastIndexOf('/') + 1);
 }
 
-/** 200 is the only success; its body reaches the caller as JSON text. */
-async function readAnswer(reply: Reply, job: Job): Promise<Outcome> {
-  const text = await reply.body.text();
-  if (reply.status === 200) {
-    const isJson = reply.contentType.includes('application/json') && text !== '';
+/** 200 is the only success. What else is accepted is a refusal only where it names its reason. */
+async function readAnswer({ status, contentType, body }: Reply, job: Job): Promise<Answer<unknown>> {
+  const text = await body.text();
+  if (status !== 200) {
+    const reason = getErrorMsg(textUnder('code', text) ?? '');
+    return {
+      ok: false,
+      status,
+      message: job.explainsCodes ? reason : '请求失败，请重试！',
+      isLost: reason === '',
+    };
+  }
+  const isJson = contentType.includes('application/json') && text !== '';
+  if (!isJson && isWebPage(text)) return unreadable;
+  try {
     const value: unknown = isJson ? JSON.parse(text) : text;
     debugLog('返回参数:', value);
-    return { ok: true, text: value === null ? null : JSON.stringify(value) };
+    return { ok: true, value };
+  } catch {
+    return unreadable;
   }
-  if (!job.explainsCodes) return { ok: false, message: '请求失败，请重试！' };
-  const code = textUnder('code', text);
-  return { ok: false, message: code === null ? null : getErrorMsg(code) };
 }
+
+/** Of what stands before the backend, which is being mended or asks its user to pay for the network. */
+const isWebPage = (text: string) => /^\s*<(!|html|\?xml)/i.test(text);
 
 /** Texts of the backend's own broken connections aren't meant for users. */
-function readable(message: string | null): string | null {
-  return message !== null && /timed out|SocketException/.test(message) ? null : message;
+function readable(message: string): string {
+  return /timed out|SocketException/.test(message) ? '' : message;
 }
 
-function textUnder(key: string, json: string): string | null {
+/** Empty where there is none. */
+function textUnder(key: string, json: string): string {
   try {
     const body: unknown = JSON.parse(json);
-    if (typeof body !== 'object' || body === null) return null;
+    if (typeof body !== 'object' || body === null) return '';
     const value: unknown = Object.entries(body).find(([name]) => name === key)?.[1];
-    return typeof value === 'string' ? value : null;
+    return typeof value === 'string' ? value : '';
   } catch {
-    return null;
+    return '';
   }
 }
 

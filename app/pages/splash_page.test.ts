@@ -69,10 +69,10 @@ test.each([
   ['never', null, 5, null],
   ['with a refusal', { after: 1000, reply: reply({ message: '维护中' }, 400) }, 1.1, null],
   ['without a connection', { after: 1000, reply: null }, 1.1, null],
-  ['with a silent refusal', { after: 1000, reply: replyText('', 420) }, 5, null],
-  ['malformed', { after: 1000, reply: replyText('{"anchorGrade"') }, 5, null],
-  ['without its lists', { after: 1000, reply: reply(withoutLists) }, 5, null],
-  ['without a release', { after: 1000, reply: reply(withoutVersion) }, 5, null],
+  ['with a silent refusal', { after: 1000, reply: replyText('', 420) }, 1.1, null],
+  ['malformed', { after: 1000, reply: replyText('{"anchorGrade"') }, 1.1, null],
+  ['without its lists', { after: 1000, reply: reply(withoutLists) }, 1.1, null],
+  ['without a release', { after: 1000, reply: reply(withoutVersion) }, 1.1, null],
 ])('configuration %s: one index page', async (_, config, opensAfter, version) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer(config ? { config } : {});

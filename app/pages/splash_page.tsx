@@ -2,7 +2,6 @@
 import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
 import { ask } from '../http/ask';
-import { DioManager } from '../http/dio_manager';
 import { ServiceUrl } from '../http/service_url';
 import { readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
@@ -61,7 +60,7 @@ export class SplashPageState {
       SpUtil.putBool('firstOpen', false);
       this.staysUntil = FIRST_LAUNCH_STAY;
     }
-    this.getConfig();
+    void this.getConfig();
     const isKnown = this.next.askAhead();
     // Only a few requests go out at once, so those come last that no first screen needs.
     void loadVideoSettings();
@@ -86,16 +85,11 @@ export class SplashPageState {
   }
 
   /** Without it there are neither pictures nor chats, so a failure is followed by another try, however late. */
-  getConfig(askAgainAfter = ASK_AGAIN_AFTER): void {
-    const request = DioManager.getInstance().get(ServiceUrl.GET_CONFIG, undefined, (text) => {
-      storeConfig(JSON.parse(text ?? ''));
-      this.goOn(false);
-    });
-    void request.settled.then((outcome) => {
-      if (outcome.ok) return;
-      if (outcome.message !== null) this.goOn();
-      setTimeout(() => this.getConfig(Math.min(askAgainAfter * 2, LONGEST_PAUSE)), askAgainAfter);
-    });
+  async getConfig(askAgainAfter = ASK_AGAIN_AFTER): Promise<void> {
+    const config = await ask.get(ServiceUrl.GET_CONFIG, {}, storeConfig);
+    this.goOn(!config.ok);
+    if (config.ok) return;
+    setTimeout(() => void this.getConfig(Math.min(askAgainAfter * 2, LONGEST_PAUSE)), askAgainAfter);
   }
 
   /** Opens the index page, once. Without a configuration there is no release to offer either. */

@@ -2,7 +2,8 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Constant } from '../../constant/constant';
-import { DioManager, type Outcome } from '../../http/dio_manager';
+import type { Answer } from '../../http/ask';
+import { DioManager } from '../../http/dio_manager';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
@@ -12,12 +13,12 @@ import { matchRow } from './score_rows';
 
 const get = vi.spyOn(DioManager.prototype, 'get');
 const lists: ScoreListState[] = [];
-let outcome: Outcome;
+let answer: Answer<unknown>;
 
 beforeEach(async () => {
   await SpUtil.getInstance();
-  outcome = { ok: true, text: '[{"football":{"id":1,"anchors":[]}}]' };
-  get.mockReset().mockImplementation(() => ({ settled: Promise.resolve(outcome) }));
+  answer = { ok: true, value: [{ football: { id: 1, anchors: [] } }] };
+  get.mockReset().mockImplementation(async () => answer);
   runInAction(() => (Constant.ballType = FOOTBALL));
 });
 afterEach(() => {
@@ -54,18 +55,20 @@ test('a list in sight is loaded every ten seconds, and at once when it was out o
 });
 
 test('a goal that one list hears of stands in every list, and no older answer takes it back', async () => {
-  const scored = (homeScore: number) =>
-    JSON.stringify([{ football: { id: 9, home_score: homeScore, status_id: 2, anchors: [] } }]);
-  outcome = { ok: true, text: scored(0) };
+  const scored = (homeScore: number): Answer<unknown> => ({
+    ok: true,
+    value: [{ football: { id: 9, home_score: homeScore, status_id: 2, anchors: [] } }],
+  });
+  answer = scored(0);
   const [now, running] = [await open(FOOTBALL), await open(FOOTBALL)];
-  let answerLate: (late: Outcome) => void = () => {};
-  get.mockReturnValueOnce({ settled: new Promise((resolve) => (answerLate = resolve)) });
+  let answerLate: (late: Answer<unknown>) => void = () => {};
+  get.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)));
   const late = now.refresh();
-  outcome = { ok: true, text: scored(1) };
+  answer = scored(1);
   await running.refresh();
   const scores = () => [now, running].map(({ rows }) => rows[0]!.homeScore);
   expect(scores()).toEqual([1, 1]);
-  answerLate({ ok: true, text: scored(0) });
+  answerLate(scored(0));
   await late;
   expect(scores()).toEqual([1, 1]);
 });
@@ -101,7 +104,7 @@ test('the matches in play load whenever their tab is opened, others once', async
 
 test('a failed reload keeps the matches; only the one who pulled hears of it, and the network mends it', async () => {
   const state = await open(FOOTBALL);
-  outcome = { ok: false, message: '您的网络异常，请重试' };
+  answer = { ok: false, message: '您的网络异常，请重试' };
   runInAction(() => (toasts.message = ''));
   await state.refresh();
   expect(state.list.value).toHaveLength(1);

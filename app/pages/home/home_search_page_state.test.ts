@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DioManager, type Fields, type Outcome } from '../../http/dio_manager';
+import type { Answer } from '../../http/ask';
+import { DioManager, type Fields } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
 import { SpUtil } from '../../platform/sp_util';
 import { HomeSearchPageState } from './home_search_page_state';
@@ -26,19 +27,19 @@ const found = (prefix: string, count: number) =>
 beforeEach(async () => {
   asked = [];
   vi.spyOn(DioManager.prototype, 'get').mockImplementation((url, data = {}) => {
-    let settle: (outcome: Outcome) => void;
-    const settled = new Promise<Outcome>((resolve) => (settle = resolve));
-    const end = async (outcome: Outcome) => {
-      settle(outcome);
+    let settle: (answer: Answer<unknown>) => void;
+    const settled = new Promise<Answer<unknown>>((resolve) => (settle = resolve));
+    const end = async (answer: Answer<unknown>) => {
+      settle(answer);
       await new Promise((resolve) => setTimeout(resolve));
     };
     asked.push({
       url,
       data,
-      answer: (value) => end({ ok: true, text: JSON.stringify(value) }),
+      answer: (value) => end({ ok: true, value }),
       fail: () => end({ ok: false, message: '网络异常' }),
     });
-    return { settled };
+    return settled;
   });
   await SpUtil.getInstance();
   SpUtil.putStringList('search_history', null);

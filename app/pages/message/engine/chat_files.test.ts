@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Constant } from '../../../constant/constant';
-import { DioManager, type Outcome } from '../../../http/dio_manager';
+import type { Answer } from '../../../http/ask';
+import { DioManager } from '../../../http/dio_manager';
 import { signedIn } from '../../../http/signed_in';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
@@ -65,17 +66,15 @@ async function ownVideo() {
 }
 
 it.each([
-  ['taken', { ok: true, text: JSON.stringify('{"width":8,"height":6}') }, null, ''],
-  ['taken with an unreadable answer', { ok: true, text: '"<html>"' }, null, ''],
-  ['lost on the way', { ok: false, message: NETWORK_ERROR }, 4, ''],
+  ['taken', { ok: true, value: '{"width":8,"height":6}' }, null, ''],
+  ['taken with an unreadable answer', { ok: true, value: 'ok' }, null, ''],
+  ['lost on the way', { ok: false, message: NETWORK_ERROR, isLost: true }, 4, ''],
   ['refused', { ok: false, message: '服务器忙' }, 4, '服务器忙'],
-] satisfies [string, Outcome, number | null, string][])(
+] satisfies [string, Answer<unknown>, number | null, string][])(
   'a file that is %s',
   async (_name, outcome, isChat, toast) => {
     const message = await ownVideo();
-    const upload = vi
-      .spyOn(DioManager.prototype, 'fileMap')
-      .mockReturnValue({ settled: Promise.resolve(outcome) });
+    const upload = vi.spyOn(DioManager.prototype, 'fileMap').mockResolvedValue(outcome);
     await chatFiles.send(message, partner);
     const sent = upload.mock.calls[0]![1];
     expect(sent instanceof FormData && [...sent.keys()]).toEqual([
@@ -97,10 +96,10 @@ it.each([
 it('shows how far a video is, and confirms it under its one id', async () => {
   const message = await ownVideo();
   let progress: Progress = () => {};
-  let answer: (outcome: Outcome) => void = () => {};
-  vi.spyOn(DioManager.prototype, 'fileMap').mockImplementation((_url, _form, _success, _error, report) => {
+  let answer: (outcome: Answer<unknown>) => void = () => {};
+  vi.spyOn(DioManager.prototype, 'fileMap').mockImplementation((_url, _form, report) => {
     progress = report!;
-    return { settled: new Promise((resolve) => (answer = resolve)) };
+    return new Promise((resolve) => (answer = resolve));
   });
   const sent = chatFiles.send(message, partner);
   await vi.waitFor(() => expect(progress.length).toBeGreaterThan(0));
@@ -108,7 +107,7 @@ it('shows how far a video is, and confirms it under its one id', async () => {
   expect(readFileInfo(message).rate).toBe(0.25);
   progress(400, 400);
   outbox.confirm('s1', outbox.secondOf(message) ?? 0);
-  answer({ ok: true, text: JSON.stringify('{"width":8,"height":6}') });
+  answer({ ok: true, value: '{"width":8,"height":6}' });
   await sent;
   const { messages } = await store.page(partner);
   expect(messages.map(({ id, isChat }) => [id, isChat])).toEqual([['s1', null]]);
@@ -119,16 +118,16 @@ it('fetches a file once, and leaves it as it was when that fails', async () => {
   const body = '{"url":"video/b.mp4","size":200}';
   const message = PrivateMessage.create({ id: 'a', userId: '7', type: 3, time: 1, body });
   await store.addReceived([message]);
-  const outcomes: Outcome[] = [
+  const outcomes: Answer<string>[] = [
     { ok: false, message: NETWORK_ERROR },
-    { ok: true, text: '/b.mp4' },
+    { ok: true, value: '/b.mp4' },
   ];
   const download = vi
     .spyOn(DioManager.prototype, 'downloadFile')
-    .mockImplementation((_url, _success, _error, progress) => {
+    .mockImplementation(async (_url, progress) => {
       progress?.(50, 999);
       expect(readFileInfo(message)).toMatchObject({ localFile: true, rate: 0.25 });
-      return { settled: Promise.resolve(outcomes.shift()!) };
+      return outcomes.shift()!;
     });
   chatFiles.fetch(message, partner);
   chatFiles.fetch(message, partner);
@@ -148,7 +147,7 @@ it('goes on fetching when the phone has no room for what it learned of a file', 
   vi.spyOn(store, 'setBody').mockRejectedValue(new Error('full'));
   const download = vi
     .spyOn(DioManager.prototype, 'downloadFile')
-    .mockImplementation(() => ({ settled: Promise.resolve({ ok: true, text: '/b.mp4' }) }));
+    .mockResolvedValue({ ok: true, value: '/b.mp4' });
   for (const id of ['a', 'b', 'c', 'd']) {
     chatFiles.fetch(PrivateMessage.create({ id, type: 3, body: '{"url":"b.mp4"}' }), partner);
   }

@@ -3,6 +3,7 @@
 import { md5 } from 'js-md5';
 import { runInAction } from 'mobx';
 import { Constant } from '../../../constant/constant';
+import { ask } from '../../../http/ask';
 import { DioManager } from '../../../http/dio_manager';
 import { signedIn } from '../../../http/signed_in';
 import { readDict } from '../../../model/codec';
@@ -11,7 +12,6 @@ import { files } from '../../../platform/files';
 import { compressPicture, firstFrame } from '../../../platform/media';
 import { type Source, pickPicture, pickVideo } from '../../../platform/picture_picker';
 import { reachForReading } from '../../../platform/relay';
-import { NETWORK_ERROR } from '../../../platform/transport';
 import { type Recording, makeMp3 } from '../../../platform/voice_recorder';
 import { randomId } from '../../../platform/random_id';
 import { ToastUtil } from '../../../utils/toast_util';
@@ -137,18 +137,17 @@ export class ChatFiles {
       if (sent >= all) this.outbox.markOut(message);
     };
     const address = reachForReading(`${Constant.chatUploadUrl}upload`);
-    const requests = DioManager.getInstance();
-    const outcome = await requests.fileMap(address, form, undefined, undefined, progress).settled;
-    if (outcome.ok) {
-      this.finish(message, measures(outcome.text, message, to));
+    const sent = await ask.upload(address, form, (answer) => measures(answer, message, to), progress);
+    if (sent.ok) {
+      this.finish(message, sent.value);
       this.outbox.markTaken(message);
       return;
     }
     this.finish(message);
-    const isLost = outcome.message === NETWORK_ERROR;
+    const mayArrive = sent.isLost === true;
     // Whoever has signed in since knows nothing of it.
-    if (!isLost && this.store.userId === signedIn.id) ToastUtil.show(outcome.message ?? '');
-    this.outbox.fail(message, isLost);
+    if (!mayArrive && this.store.userId === signedIn.id) ToastUtil.show(sent.message);
+    this.outbox.fail(message, mayArrive);
   }
 
   /** Brings the file of a message to this phone, unless it is here or on its way. */
@@ -185,19 +184,13 @@ export class ChatFiles {
       const isShown = message.type === MessageType.VIDEO && size;
       if (isShown) change(messages, { localFile: true, rate: Math.min(received / size, 0.99) });
     };
-    const requests = DioManager.getInstance();
-    const outcome = await requests.downloadFile(
-      chatFileAddress(message, from),
-      undefined,
-      undefined,
-      progress,
-    ).settled;
+    const file = await ask.download(chatFileAddress(message, from), progress);
     this.coming.delete(id);
-    if (!outcome.ok) {
+    if (!file.ok) {
       change(messages, { localFile: null, rate: null });
       return;
     }
-    change(messages, { localFile: true, rate: 1, localUrl: outcome.text });
+    change(messages, { localFile: true, rate: 1, localUrl: file.value });
     await this.store.setBody(id, String(message.body));
   }
 
@@ -241,12 +234,12 @@ function change(messages: readonly PrivateMessage[], news: Partial<FileInfo>): v
 
 /** What the service found out about the file; nothing when it can't be read, since the file has arrived all the same. */
 function measures(
-  answer: string | null,
+  answer: unknown,
   { type }: PrivateMessage,
   { isGroup }: ConversationKey,
 ): Partial<FileInfo> {
   try {
-    const { width, height, length } = FileInfo.fromJson(readDict(answer ?? ''));
+    const { width, height, length } = FileInfo.fromJson(readDict(answer));
     // Chats with a partner count one second less.
     if (type === MessageType.VOICE) return { length: (length ?? 0) - (isGroup ? 0 : 1) };
     return { width, height };
