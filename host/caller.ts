@@ -7,10 +7,20 @@ import type { IncomingMessage, OutgoingHttpHeaders } from 'node:http';
 import { type RequestInit, fetch } from 'undici';
 import { connections } from './connections';
 
+/** Pages can't set `User-Agent`, by which the backend tells the platforms apart; this header stands in for it. */
+const PLATFORM = 'x-client-platform';
+/** For those whose platform isn't known. The backend knows this one and "IOS". */
+export const ANY_PLATFORM = 'Android';
+
 export type Caller = Pick<IncomingMessage, 'headers' | 'socket'>;
 
 export function headersFor<T extends OutgoingHttpHeaders>(caller: Caller, headers: T) {
   return { ...headers, 'x-forwarded-for': addressesOf(caller) };
+}
+
+/** The `User-Agent` with which the caller's request goes on; undefined for a browser's own. */
+export function platformOf({ headers }: Pick<Caller, 'headers'>): string | undefined {
+  return headers[PLATFORM]?.toString();
 }
 
 export function fetchFor(
@@ -20,7 +30,7 @@ export function fetchFor(
 ) {
   return fetch(address, {
     ...request,
-    headers: headersFor(caller, headers ?? {}),
+    headers: headersFor(caller, { 'user-agent': platformOf(caller) ?? ANY_PLATFORM, ...headers }),
     dispatcher: connections,
   });
 }

@@ -2,12 +2,11 @@
 // the clip on to the backend, as an MP4 that every phone plays.
 import { openAsBlob } from 'node:fs';
 import { appendFile, readFile, writeFile } from 'node:fs/promises';
-import type { FastifyRequest } from 'fastify';
 import { FormData } from 'undici';
 import { fetchFor } from './caller';
-import { PLATFORM } from './forward';
 import { MB, type MediaWork, type Sent } from './media/media_work';
 import { Refused } from './refused';
+import { tokenOf } from './signed_in';
 
 const LARGEST = 500 * MB;
 /** On a slow network most of it is the phone's sending. */
@@ -50,7 +49,7 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
     form.set('uFile', await openAsBlob(mp4, { type: 'video/mp4' }), 'clip.mp4');
     const taken = await fetchFor(request.raw, `${apiUrl}common/upload`, {
       method: 'POST',
-      headers: whoSends(request),
+      headers: { authorization: tokenOf(request.raw) },
       body: form,
       signal: clip.signal,
     });
@@ -76,8 +75,4 @@ function reasonIn(answer: string): string | undefined {
   } catch {
     return undefined;
   }
-}
-
-function whoSends({ headers }: FastifyRequest) {
-  return { authorization: headers.authorization ?? '', 'user-agent': String(headers[PLATFORM] ?? '') };
 }

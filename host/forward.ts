@@ -2,11 +2,8 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import replyFrom from '@fastify/reply-from';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import { headersFor } from './caller';
+import { headersFor, platformOf } from './caller';
 import { ANSWER_TIMEOUT, ENDLESS, connections } from './connections';
-
-/** Pages can't set `User-Agent`, by which the backend tells the platforms apart; this header stands in for it. */
-export const PLATFORM = 'x-client-platform';
 
 /** What other servers may learn of a request. */
 const ASKED = [
@@ -69,7 +66,10 @@ export function forward(
     retryDelay: () => null,
     queryString: () => search,
     rewriteRequestHeaders: (_request, headers) =>
-      headersFor(request.raw, only(requestHeaders(headers), 'host', ...ASKED)),
+      headersFor(request.raw, {
+        ...only(requestHeaders(headers), 'host', ...ASKED),
+        'user-agent': platformOf(request.raw) ?? headers['user-agent'],
+      }),
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
     // The package would hang up on a phone that still sends, which then hears no answer.
     onResponse: (_request, answer, { stream }) => answer.removeHeader('connection').send(stream),

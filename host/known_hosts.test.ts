@@ -13,10 +13,13 @@ test('the configuration is read anew behind the known hosts, at its own pace', a
   let now = 0;
   const known = new KnownHosts(['fixed:90'], `http://${backend.host}/`, () => now);
 
-  answer = '{"url":{"imgUrl":"https://pictures/a","imUrl":"chat:81"}}';
-  expect(
-    await Promise.all(['chat:81', 'pictures', 'fixed:90', 'other'].map((host) => known.has(host))),
-  ).toEqual([true, true, true, false]);
+  answer = '{"url":{"imgUrl":"https://pictures/a","imUrl":"chat:81","resUrl":"files:443"}}';
+  for (const host of ['chat:81', 'pictures', 'fixed:90', 'files', 'files:443']) {
+    expect(await known.has(host), host).toBe(true);
+  }
+  for (const host of ['chat', 'other']) expect(await known.has(host), host).toBe(false);
+  const names = ['Chat', 'pictures', 'fixed', 'other'];
+  expect(await Promise.all(names.map((name) => known.hasName(name)))).toEqual([true, true, true, false]);
   for (now = 1; now < 29_000; now += 100) expect(await known.has(`guess${now}`)).toBe(false);
   expect(readings).toBe(1);
 

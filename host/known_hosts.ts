@@ -1,4 +1,6 @@
-// The servers that the relay may reach: those in the settings and those that the backend's configuration names.
+// The servers that the host may reach: those in the settings and those that the backend's configuration names.
+import { ANY_PLATFORM } from './caller';
+
 const FRESH = 30_000;
 /** After a failure: the backend may only just be starting. */
 const RETRY = 3_000;
@@ -27,6 +29,13 @@ export class KnownHosts {
     return this.tell(() => this.configured.has(host));
   }
 
+  /** In any form: as an address, with another port, or alone. */
+  async hasName(name: string) {
+    const isNamed = (hosts: ReadonlySet<string>) =>
+      [...hosts].some((host) => nameIn(host) === name.toLowerCase());
+    return isNamed(this.fixed) || this.tell(() => isNamed(this.configured));
+  }
+
   takesFiles(address: URL) {
     return this.tell(() => address.href === this.upload);
   }
@@ -41,7 +50,10 @@ export class KnownHosts {
   private async load() {
     let pause = FRESH;
     try {
-      const answer = await fetch(`${this.apiUrl}config`, { signal: AbortSignal.timeout(PATIENCE) });
+      const answer = await fetch(`${this.apiUrl}config`, {
+        headers: { 'user-agent': ANY_PLATFORM },
+        signal: AbortSignal.timeout(PATIENCE),
+      });
       const config: { url?: Record<string, unknown> } = await answer.json();
       this.configured = hostsIn(Object.values(config.url ?? {}));
       const upload = `${config.url?.chatUploadUrl}upload`;
@@ -60,7 +72,11 @@ function hostsIn(values: readonly unknown[]) {
   const addresses = values
     .filter((value) => typeof value === 'string' && value !== '')
     .map((value) => (String(value).includes('://') ? String(value) : `http://${value}`));
-  return new Set(
-    addresses.filter((address) => URL.canParse(address)).map((address) => new URL(address).host),
-  );
+  const hosts = addresses
+    .filter((address) => URL.canParse(address))
+    .map((address) => new URL(address).host.toLowerCase());
+  // In a secure address, that port goes without saying.
+  return new Set([...hosts, ...hosts.map((host) => host.replace(/:443$/, ''))]);
 }
+
+const nameIn = (host: string) => host.replace(/:\d+$/, '');

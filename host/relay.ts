@@ -24,9 +24,11 @@ export class Relay {
     ) {
       return reply.code(403).send();
     }
+    const isUpload = request.method === 'POST';
     return forward(request, reply, to.origin, to.pathname.slice(1) + to.search, {
-      isStream: request.method !== 'POST',
-      requestHeaders: (headers) => without(headers, 'authorization'),
+      isStream: !isUpload,
+      // The token is for the backend, whose files of chats have an address of their own.
+      requestHeaders: (headers) => (isUpload ? headers : without(headers, 'authorization')),
       responseHeaders: (headers) => sandboxed(headers, to),
     });
   }

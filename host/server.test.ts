@@ -19,13 +19,23 @@ beforeAll(async () => {
     else if (request.url === '/stream.flv') {
       response.write('first');
       response.on('close', streamClosed);
-    } else response.setHeader('set-cookie', 'a=b').end(`${request.url} ${request.headers.authorization}`);
+    } else {
+      const { authorization, 'user-agent': agent } = request.headers;
+      response.setHeader('set-cookie', 'a=b').end(`${request.url} ${authorization} ${agent}`);
+    }
   });
   const backend = await serve(async (request, response) => {
     response.setHeader('content-type', 'application/json');
     if (request.url === '/config') {
       response.end(
-        JSON.stringify({ url: { id: 1, imUrl: media.host, imgUrl: `http://${media.host}/images` } }),
+        JSON.stringify({
+          url: {
+            id: 1,
+            imUrl: media.host,
+            imgUrl: `http://${media.host}/images`,
+            chatUploadUrl: `http://${media.host}/chat/`,
+          },
+        }),
       );
       return;
     }
@@ -71,12 +81,18 @@ test('statuses come back; a backend that is away is told from one that may have 
   expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(503);
 });
 
-test('the relay reaches the hosts of the configuration only', async () => {
+test('the relay reaches the hosts of the configuration only, and shows the token to that of uploads', async () => {
   const get = (path: string, headers = {}) => fetch(`${host}/relay/${path}`, { redirect: 'manual', headers });
+  const user = { authorization: 'token', 'x-client-platform': 'IOS' };
 
-  const picture = await get(`http/${media.host}/images/1.jpg?a=1`, { authorization: 'token' });
-  expect(await picture.text()).toBe('/images/1.jpg?a=1 undefined');
+  const picture = await get(`http/${media.host}/images/1.jpg?a=1`, user);
+  expect(await picture.text()).toBe('/images/1.jpg?a=1 undefined IOS');
   expect(picture.headers.get('set-cookie')).toBeNull();
+
+  const upload = { method: 'POST', body: 'x', headers: user };
+  const sent = await fetch(`${host}/relay/http/${media.host}/chat/upload`, upload);
+  expect(await sent.text()).toBe('/chat/upload token IOS');
+  expect((await fetch(`${host}/relay/http/${media.host}/images/upload`, upload)).status).toBe(403);
 
   for (const path of [
     `http/${secret.host}/`,

@@ -5,7 +5,7 @@ import { type Duplex, PassThrough } from 'node:stream';
 import fastify, { type FastifyInstance } from 'fastify';
 import { castingRoutes } from './casting/casting';
 import { clipRoutes } from './clips';
-import { PLATFORM, forward, prepareForwarding, without } from './forward';
+import { forward, prepareForwarding } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { MediaWork } from './media/media_work';
@@ -38,7 +38,7 @@ export async function createHost(
   const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
   const relay = new Relay(known);
   const signedIn = new SignedIn(settings.apiUrl);
-  const publishing = new Publishing(settings.apiUrl, signedIn);
+  const publishing = new Publishing(settings.apiUrl, signedIn, known, host.log);
 
   // What is left of a body when its answer is out: the connection's next request stands behind it.
   host.addHook('onResponse', async ({ raw }) => void raw.resume());
@@ -48,12 +48,7 @@ export async function createHost(
     scope.removeAllContentTypeParsers();
     scope.addContentTypeParser('*', (_request, body, done) => done(null, apart(body)));
     scope.all('/api/*', (request, reply) =>
-      forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length), {
-        requestHeaders: (headers) => ({
-          ...without(headers, 'cookie', PLATFORM),
-          ...(headers[PLATFORM] && { 'user-agent': String(headers[PLATFORM]) }),
-        }),
-      }),
+      forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length)),
     );
     scope.all('/relay/*', (request, reply) => relay.request(request, reply));
   });

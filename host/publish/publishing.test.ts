@@ -5,7 +5,6 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
 import { freePort, serve, startHost } from '../servers_for_test';
-import { isBelow } from './publishing';
 
 /** Where the rooms of the users say that they are broadcast to. */
 const pushUrls: Record<string, string> = {};
@@ -15,14 +14,19 @@ let base: string;
 
 beforeAll(async () => {
   base = `rtmp://127.0.0.1:${await freePort()}/live`;
-  Object.assign(pushUrls, { anchor: base, other: 'rtmp://elsewhere.example/live' });
+  Object.assign(pushUrls, {
+    anchor: base,
+    other: 'rtmp://elsewhere.example/live',
+    web: base.replace('rtmp', 'http'),
+  });
   const backend = await serve(({ url = '', method, headers }, response) => {
     asked.push(`${method} ${url} ${headers.authorization}`);
     const id = headers.authorization ?? '';
     const answers: Record<string, object> = {
       '/user': { id },
       [`/room?roomId=${id}`]: { pushUrl: pushUrls[id] ?? '' },
-      '/config': { url: { pushUrl: `${base}/` } },
+      // Names the server, though not for broadcasts.
+      '/config': { url: { pullUrl: 'http://127.0.0.1/live/' } },
     };
     response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url] ?? 'ok'));
   });
@@ -43,21 +47,11 @@ test.each([
   ['nobody', 401],
   ['viewer', 403],
   ['other', 403],
+  ['web', 403],
 ])('%s may not broadcast: %i', async (user, status) => {
   const [, answer] = await once(publish(user), 'unexpected-response');
   expect(answer.statusCode).toBe(status);
 });
-
-test.each([
-  ['rtmp://push.example/live/1', 'rtmp://push.example/live', true],
-  ['rtmps://push.example/live/1', 'rtmps://push.example', true],
-  ['rtmp://push.example/live2/1', 'rtmp://push.example/live', false],
-  ['rtmp://push.example/live/../admin/1', 'rtmp://push.example/live', false],
-  ['rtmp://push.example:1/live/1', 'rtmp://push.example/live', false],
-  ['http://push.example/live/1', 'http://push.example/live', false],
-  ['undefined/1', 'rtmp://push.example/live', false],
-  ['rtmp://push.example/live/1', undefined, false],
-])('%s lies below %s: %s', (address, below, expected) => expect(isBelow(address, below)).toBe(expected));
 
 /** Records as a phone does, until it leaves. */
 async function broadcast(format: string, name?: string) {

@@ -4,10 +4,12 @@
 // from one broadcast to the next, so a phone may come back to another host.
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
+import type { FastifyBaseLogger } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { BROADCAST, PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_protocol';
 import { type Caller, fetchFor } from '../caller';
 import { refuseSocket } from '../forward_socket';
+import type { KnownHosts } from '../known_hosts';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
 import { Refused } from '../refused';
@@ -33,6 +35,8 @@ export class Publishing {
   constructor(
     private readonly apiUrl: string,
     private readonly signedIn: SignedIn,
+    private readonly known: KnownHosts,
+    private readonly log: FastifyBaseLogger,
   ) {}
 
   isMeant({ url = '' }: IncomingMessage) {
@@ -68,12 +72,15 @@ export class Publishing {
 
   /** Of the user's own room; only anchors have one. */
   async #addressOf(user: string, anchor: Caller): Promise<string> {
-    const [room, config] = await Promise.all([
-      this.#ask<{ pushUrl?: unknown }>(`room?roomId=${encodeURIComponent(user)}`, anchor),
-      this.#ask<{ url?: { pushUrl?: unknown } }>('config', anchor),
-    ]);
-    const address = `${room.pushUrl}/${user}`;
-    if (!isBelow(address, config.url?.pushUrl)) throw new Refused(403);
+    const path = `room?roomId=${encodeURIComponent(user)}`;
+    const { pushUrl } = await this.#ask<{ pushUrl?: unknown }>(path, anchor);
+    const address = `${pushUrl}/${user}`;
+    const server = streamServerIn(address);
+    if (!server) throw new Refused(403);
+    if (!(await this.known.hasName(server))) {
+      this.log.warn(`Broadcasts go to ${server}, which neither the configuration nor STREAM_HOSTS names`);
+      throw new Refused(403);
+    }
     return address;
   }
 
@@ -91,15 +98,7 @@ export class Publishing {
   }
 }
 
-/** Whether it is a live stream's address on the server to which the configuration sends broadcasts. */
-export function isBelow(address: string, base: unknown): boolean {
-  if (typeof base !== 'string' || !URL.canParse(address) || !URL.canParse(base)) return false;
-  const [to, from] = [new URL(address), new URL(base)];
-  const folder = from.pathname.replace(/\/*$/, '/');
-  return (
-    /^rtmps?:$/.test(to.protocol) &&
-    to.protocol === from.protocol &&
-    to.host === from.host &&
-    to.pathname.startsWith(folder)
-  );
+/** The name of the server, if it is the address of a live stream. */
+function streamServerIn(address: string): string | undefined {
+  return /^rtmps?:\/\//.test(address) && URL.canParse(address) ? new URL(address).hostname : undefined;
 }
