@@ -1,6 +1,7 @@
 // Fetches a live stream for the player's library. Its own loader leaves the connection open in some browsers when the
 // stream has ended before its viewer leaves, and after six of them the page reaches the host no more.
 import type Mpegts from 'mpegts.js';
+import { reachForReading } from './relay';
 
 // By the library's numbers.
 const IDLE = 0;
@@ -46,7 +47,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
 
   async #load(url: string): Promise<void> {
     const { signal } = this.#end;
-    const { ok, status, statusText, body } = await fetch(url, { signal });
+    const { ok, status, statusText, body } = await reachStream(url, signal);
     if (!ok || !body) {
       this.#fail('HttpStatusCodeInvalid', status, statusText);
       return;
@@ -70,5 +71,16 @@ export class StreamLoader implements Mpegts.BaseLoader {
     if (this.#end.signal.aborted) return;
     this._status = FAILED;
     this.onError(kind, { code, msg });
+  }
+}
+
+/** Many servers don't let a page read their answers, which then look like none. The host may read them. */
+async function reachStream(url: string, signal: AbortSignal): Promise<Response> {
+  try {
+    return await fetch(url, { signal });
+  } catch (fault) {
+    const byHost = reachForReading(url);
+    if (signal.aborted || byHost === url) throw fault;
+    return fetch(byHost, { signal });
   }
 }

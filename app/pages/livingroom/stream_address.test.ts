@@ -14,6 +14,15 @@ test.each([
   expect(streamAddress(room, kind, definition, { deviceId: 'd', userId })).toBe(address);
 });
 
+test.each([
+  ['rtmp', 0, 'rtmp://s/live/a?sign=1?2&token=d&id=u'],
+  ['rtmp', 1, 'rtmp://s/live/a_sd?sign=1?2&token=d&id=u'],
+  ['flv', 1, 'https://s/a_sd.flv?sign=1?2&token=d&id=u'],
+] as const)('%s with a query of its own, in definition %i', (kind, definition, address) => {
+  const signed = { rtmp: 'rtmp://s/live/a?sign=1?2', flv: 'https://s/a.flv?sign=1?2' };
+  expect(streamAddress(signed, kind, definition, { deviceId: 'd', userId: 'u' })).toBe(address);
+});
+
 test('no address without a stream of that kind', () => {
   const viewer = { deviceId: 'd', userId: 'u' };
   expect(streamAddress({ rtmp: 'rtmp://s/live/a', flv: '' }, 'flv', 0, viewer)).toBe('');

@@ -21,8 +21,10 @@ export function streamAddress(
 ): string {
   const address = room[kind];
   if (!address) return '';
-  const query = `?token=${viewer.deviceId}&id=${viewer.userId}`;
-  if (definition === HIGH_DEFINITION) return address + query;
+  // Some servers sign their addresses in a query.
+  const [path, own] = address.split(/\?(.*)/s);
+  const query = `?${own ? `${own}&` : ''}token=${viewer.deviceId}&id=${viewer.userId}`;
+  if (definition === HIGH_DEFINITION) return path + query;
   if (definition !== STANDARD_DEFINITION) return address;
-  return kind === 'rtmp' ? `${address}_sd${query}` : (address + query).replaceAll('.flv', '_sd.flv');
+  return kind === 'rtmp' ? `${path}_sd${query}` : (path + query).replaceAll('.flv', '_sd.flv');
 }
