@@ -6,6 +6,7 @@
 //
 // The answer is there, or says why not; it never throws. An answer of the wrong form is a failure.
 // What changes something says what follows when its answer is lost, see `write.ts`.
+import { readList } from '../model/codec';
 import type { Reader } from '../platform/host';
 import { type Answer, type Progress, UNREADABLE } from '../platform/transport';
 import { DioManager, type Fields } from './dio_manager';
@@ -38,19 +39,9 @@ export const ask = {
   download: (url: string, progress?: Progress) => requests.downloadFile(url, progress),
 };
 
-/** Reads a list. A row that can't be read is left out, and takes no other row with it. */
+/** Reads a list, without the rows that can't be read. */
 export function rowsOf<T>(record: Reader<T>): Read<T[]> {
-  return (json) => {
-    if (!Array.isArray(json)) throw new TypeError('not a list');
-    return json.flatMap((row) => {
-      try {
-        return [record.fromJson(row)];
-      } catch (fault) {
-        warn('Unreadable row', fault);
-        return [];
-      }
-    });
-  };
+  return (json) => readList(json, record.fromJson);
 }
 
 function reading(send: Send): Get {
@@ -70,13 +61,12 @@ async function answered<T>(request: Promise<Answer<unknown>>, read: Read<T>): Pr
   const answer = await request;
   if (!answer.ok) return answer;
   try {
-    return { ok: true, value: read(answer.value) };
+    const value = read(answer.value);
+    return Array.isArray(answer.value)
+      ? { ok: true, value, rowsSent: answer.value.length }
+      : { ok: true, value };
   } catch (fault) {
-    warn('Unreadable answer', fault);
+    console.warn('Unreadable answer:', fault instanceof Error ? fault.message : fault);
     return { ok: false, message: UNREADABLE, isLost: true };
   }
-}
-
-function warn(what: string, fault: unknown): void {
-  console.warn(`${what}:`, fault instanceof Error ? fault.message : fault);
 }

@@ -1,14 +1,17 @@
 import { observable } from 'mobx';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import {
+  always,
   any_,
   int,
+  leftOut,
   listOf,
   pageState,
   readDict,
   real,
   record,
   RecordError,
+  rows,
   startsAs,
   text,
   truth,
@@ -53,13 +56,23 @@ test.each([
   [{ share: '0.5' }, 'Folder.share'],
   [{ open: 'true' }, 'Folder.open'],
   [{ folders: {} }, 'Folder.folders'],
-  [{ folders: [{ open: 1 }] }, 'Folder.open'],
-  [{ folders: [null] }, 'Folder'],
   [[], 'Folder'],
   [null, 'Folder'],
 ])('refuses %j', (json, place) => {
   expect(() => Folder.fromJson(json)).toThrow(RecordError);
   expect(() => Folder.fromJson(json)).toThrow(`${place}: `);
+});
+
+test('an odd entry takes no other with it, and an empty list may be null', () => {
+  const log = vi.spyOn(console, 'warn').mockReturnValue();
+  const folders = [{ open: 1 }, { name: 'a' }, null];
+  expect(Folder.fromJson({ name: 'b', folders })).toMatchObject({ name: 'b', folders: [{ name: 'a' }] });
+  expect(Folder.listFromJson(folders)).toMatchObject([{ name: 'a' }]);
+  expect(log).toHaveBeenCalledTimes(4);
+  const Shelf = record('Shelf', { folders: always(listOf(() => Folder)), table: always(rows) });
+  const shelf = Shelf.fromJson({ folders: null, table: [['a', 1], 'b'] });
+  expect([shelf, ...leftOut(shelf)]).toEqual([{ folders: [], table: [['a', 1]] }]);
+  expect([...leftOut(Shelf.fromJson({}))]).toEqual(['folders', 'table']);
 });
 
 test('refuses texts that are no list', () => {

@@ -125,8 +125,9 @@ interface AnyRecordType {
 }
 
 const isText = (value: unknown) => typeof value === 'string';
+const isList = (value: unknown): value is unknown[] => Array.isArray(value);
 const isListOf = (accepted: (value: unknown) => boolean) => (value: unknown) =>
-  Array.isArray(value) && value.every(accepted);
+  isList(value) && value.every(accepted);
 
 /** Those of a field that is `always` there, new for each record. */
 const EMPTY: Partial<Record<Field['kind'], () => Json>> = {
@@ -136,6 +137,10 @@ const EMPTY: Partial<Record<Field['kind'], () => Json>> = {
   truth: () => false,
 };
 const emptyOf = ({ kind, always: isAlways }: Field) => (isAlways ? (EMPTY[kind]?.() ?? []) : null);
+
+/** A list that is null has no entries, which says something. */
+const isLeftOut = (value: unknown, { kind, always: isAlways }: Field) =>
+  value === undefined || (value === null && !(isAlways && !EMPTY[kind]));
 
 /** What a record's source didn't say: `always` hides it. */
 const gaps = new WeakMap<object, ReadonlySet<string>>();
@@ -150,8 +155,13 @@ const accepts: Record<PlainKind, (value: unknown) => boolean> = {
   any: () => true,
   ints: isListOf(Number.isInteger),
   texts: isListOf(isText),
-  rows: isListOf(Array.isArray),
-  textRows: isListOf(isListOf(isText)),
+  rows: isList,
+  textRows: isList,
+};
+/** Of lists whose entries stand for themselves. */
+const acceptsEntry: Partial<Record<Field['kind'], (value: unknown) => boolean>> = {
+  rows: isList,
+  textRows: isListOf(isText),
 };
 
 export function record<const F extends Fields>(
@@ -169,14 +179,11 @@ export function record<const F extends Fields>(
       return emptyOf(rule);
     }
     if (rule.kind === 'one') return nested(rule).fromJson(value);
-    if (rule.kind === 'list') {
-      if (!Array.isArray(value)) throw new RecordError(name, key, `expected list, got ${kindName(value)}`);
-      return value.map((element) => nested(rule).fromJson(element));
-    }
-    if (!accepts[rule.kind](value)) {
-      throw new RecordError(name, key, `expected ${rule.kind}, got ${kindName(value)}`);
-    }
-    return value;
+    const isFit = rule.kind === 'list' ? isList(value) : accepts[rule.kind](value);
+    if (!isFit) throw new RecordError(name, key, `expected ${rule.kind}, got ${kindName(value)}`);
+    if (rule.kind === 'list') return readList(value, nested(rule).fromJson);
+    const isEntry = acceptsEntry[rule.kind];
+    return isEntry && isList(value) ? value.filter(isEntry) : value;
   }
 
   function fromJson(json: unknown): AnyRecord {
@@ -185,7 +192,7 @@ export function record<const F extends Fields>(
     const result: AnyRecord = {};
     gaps.set(
       result,
-      new Set(table.filter(({ key }) => (json[key] ?? null) === null).map(({ field }) => field)),
+      new Set(table.filter(({ key, rule }) => isLeftOut(json[key], rule)).map(({ field }) => field)),
     );
     for (const { field, key, rule } of table) {
       result[field] = rule.notRead ? (rule.initial ?? null) : read(key, json[key], rule);
@@ -206,10 +213,7 @@ export function record<const F extends Fields>(
     return json;
   }
 
-  function listFromJson(json: unknown): AnyRecord[] {
-    if (!Array.isArray(json)) throw new RecordError(name, null, `expected list, got ${kindName(json)}`);
-    return json.map((element) => fromJson(element));
-  }
+  const listFromJson = (json: unknown) => readList(json, fromJson);
 
   function decode(jsonText: string): unknown {
     try {
@@ -239,6 +243,21 @@ export function record<const F extends Fields>(
   };
   // The table decides the fields at run time exactly as `RecordOf` does for the compiler.
   return type as unknown as RecordType<F>;
+}
+
+/** An entry that can't be read is left out, and takes no other with it. */
+export function readList<T>(json: unknown, read: (entry: unknown) => T): T[] {
+  // So comes an empty list from some backends, or as nothing at all.
+  if (json === null || json === undefined || json === '') return [];
+  if (!isList(json)) throw new RecordError('list', null, `got ${kindName(json)}`);
+  return json.flatMap((entry) => {
+    try {
+      return [read(entry)];
+    } catch (fault) {
+      console.warn('Unreadable entry:', fault instanceof Error ? fault.message : fault);
+      return [];
+    }
+  });
 }
 
 /** For what people on other phones may have written: `otherwise` in place of what can't be read. */

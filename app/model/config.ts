@@ -1,5 +1,5 @@
 // What the backend configures: categories, levels, addresses, limits and the newest release.
-import { always, int, record, text, truth, type RecordOf } from './codec';
+import { always, any_, int, record, text, truth, type RecordOf } from './codec';
 
 /** A category of rooms, news or short videos. */
 export const RoomType = record('RoomType', {
@@ -27,7 +27,7 @@ export const UserGrade = record('UserGrade', {
 export type UserGrade = RecordOf<typeof UserGrade>;
 
 export const ConfigUrl = record('ConfigUrl', {
-  id: int,
+  id: any_,
   imUrl: text,
   apiUrl: text,
   apiUrlSpare: text,

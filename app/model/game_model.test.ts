@@ -20,9 +20,8 @@ test('reads a match by the keys of the backend', () => {
   ]);
 });
 
-test('writes the missing sport as null, and needs the list of anchors', () => {
+test('writes the missing sport as null', () => {
   expect(GameModel.toJson(GameModel.create())).toEqual({ football: null, basketball: null });
-  expect(() => GameModel.listFromText('[{"football":{"id":5}}]')).toThrow('Football.anchors');
 });
 
 test.each([

@@ -1,5 +1,5 @@
 // Matches, and what their status numbers mean.
-import { int, listOf, one, record, required, text, truth, type RecordOf } from './codec';
+import { always, int, listOf, one, record, text, truth, type RecordOf } from './codec';
 
 export const snakeCase = (field: string) => field.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
@@ -45,7 +45,7 @@ export const Football = record(
     statusId: int,
     statusCn: text,
     collect: truth,
-    anchors: required(listOf(() => Anchor)),
+    anchors: always(listOf(() => Anchor)),
   },
   { keyOf: snakeCase },
 );
@@ -79,7 +79,7 @@ export const Basketball = record(
     statusCn: text,
     matchTime: int,
     collect: truth,
-    anchors: required(listOf(() => Anchor)),
+    anchors: always(listOf(() => Anchor)),
   },
   { keyOf: snakeCase },
 );

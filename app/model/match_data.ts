@@ -1,5 +1,6 @@
 // What the data tabs of a match show: its course, line-ups, earlier matches, news and odds.
 import {
+  always,
   any_,
   int,
   ints,
@@ -71,7 +72,7 @@ export type Incident = RecordOf<typeof Incident>;
 
 export const FootballSituationModel = record('FootballSituationModel', {
   detail: required(one(() => FootballMatchModel)),
-  incidents: required(listOf(() => Incident)),
+  incidents: always(listOf(() => Incident)),
   stats: required(one(() => Stats)),
 });
 export type FootballSituationModel = RecordOf<typeof FootballSituationModel>;
@@ -90,9 +91,9 @@ export type BasketballSituationDetail = RecordOf<typeof BasketballSituationDetai
 export const BasketballSituationModel = record(
   'BasketballSituationModel',
   {
-    awayStats: required(ints),
+    awayStats: always(ints),
     detail: required(one(() => BasketballSituationDetail)),
-    homeStats: required(ints),
+    homeStats: always(ints),
   },
   keyOf,
 );
@@ -102,8 +103,8 @@ export type BasketballSituationModel = RecordOf<typeof BasketballSituationModel>
 
 /** A row is a player: name, -, time, points, eleven more figures, photo, position code, shirt number. */
 export const BasketballCastModel = record('BasketballCastModel', {
-  away: required(textRows),
-  home: required(textRows),
+  away: always(textRows),
+  home: always(textRows),
 });
 export type BasketballCastModel = RecordOf<typeof BasketballCastModel>;
 
@@ -158,9 +159,9 @@ export const Away = record(
   'Away',
   {
     injury: required(any_),
-    first: required(listOf(() => First)),
-    substitutes: required(listOf(() => First)),
-    replace: required(listOf(() => Replace)),
+    first: always(listOf(() => First)),
+    substitutes: always(listOf(() => First)),
+    replace: always(listOf(() => Replace)),
     managerName: text,
   },
   keyOf,
@@ -208,9 +209,9 @@ export type AnalysisRecord = RecordOf<typeof AnalysisRecord>;
 
 export const BasketballAnalysisModel = record('BasketballAnalysisModel', {
   id: int,
-  history: required(listOf(() => AnalysisRecord)),
-  home: required(listOf(() => AnalysisRecord)),
-  away: required(listOf(() => AnalysisRecord)),
+  history: always(listOf(() => AnalysisRecord)),
+  home: always(listOf(() => AnalysisRecord)),
+  away: always(listOf(() => AnalysisRecord)),
 });
 export type BasketballAnalysisModel = RecordOf<typeof BasketballAnalysisModel>;
 
@@ -226,9 +227,9 @@ export const InformationItem = record('InformationItem', {
 export type InformationItem = RecordOf<typeof InformationItem>;
 
 export const InformationSide = record('InformationSide', {
-  good: required(listOf(() => InformationItem)),
-  bad: required(listOf(() => InformationItem)),
-  neutral: required(listOf(() => InformationItem)),
+  good: always(listOf(() => InformationItem)),
+  bad: always(listOf(() => InformationItem)),
+  neutral: always(listOf(() => InformationItem)),
 });
 export type InformationSide = RecordOf<typeof InformationSide>;
 
@@ -242,15 +243,15 @@ export type BasketballInformationModel = RecordOf<typeof BasketballInformationMo
 // Odds, for both sports
 
 /** A row is a bookmaker: id, name, three first values, three current ones, three flags of their movement. */
-export const Asia = record('Asia', { list: required(rows) });
+export const Asia = record('Asia', { list: always(rows) });
 export type Asia = RecordOf<typeof Asia>;
 
 /** A row is a bookmaker: id, name, three first values, three current ones. The others: three and three. */
 export const Eu = record('Eu', {
-  list: required(rows),
-  min: required(texts),
-  max: required(texts),
-  average: required(texts),
+  list: always(rows),
+  min: always(texts),
+  max: always(texts),
+  average: always(texts),
 });
 export type Eu = RecordOf<typeof Eu>;
 

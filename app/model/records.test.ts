@@ -61,7 +61,7 @@ test.each(records)('%s', (_name, type) => {
   for (const [index, key] of Object.keys(json).entries()) {
     const { kind, notRead } = writtenFields[index]!;
     if (notRead || kind === 'any') continue;
-    const wrong = { text: 7, ints: ['7'], texts: [7], rows: ['7'], textRows: [[7]] }[kind] ?? 'seven';
+    const wrong = { text: 7, ints: ['7'], texts: [7] }[kind] ?? 'seven';
     expect(() => type.fromJson({ ...json, [key]: wrong }), key).toThrow(RecordError);
   }
 });

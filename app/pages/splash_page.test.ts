@@ -21,6 +21,18 @@ const CONFIG = {
 };
 const withoutLists = { url: CONFIG.url, version: CONFIG.version };
 const withoutVersion = { ...CONFIG, version: undefined };
+const withoutAddresses = { ...CONFIG, url: undefined };
+/** One odd entry each. */
+const odd = {
+  ...CONFIG,
+  newsType: null,
+  anchorGrade: 'none',
+  userGrade: [
+    { id: 1, exp: 0 },
+    { id: 2, exp: '100' },
+  ],
+  version: { version: '7' },
+};
 
 let asked: string[];
 /** Answers requests whose address contains the key; all others stay open. */
@@ -71,8 +83,9 @@ test.each([
   ['without a connection', { after: 1000, reply: null }, 1.1, null],
   ['with a silent refusal', { after: 1000, reply: replyText('', 420) }, 1.1, null],
   ['malformed', { after: 1000, reply: replyText('{"anchorGrade"') }, 1.1, null],
-  ['without its lists', { after: 1000, reply: reply(withoutLists) }, 1.1, null],
+  ['without its lists', { after: 1000, reply: reply(withoutLists) }, 1.1, 7],
   ['without a release', { after: 1000, reply: reply(withoutVersion) }, 1.1, null],
+  ['without addresses', { after: 1000, reply: reply(withoutAddresses) }, 1.1, null],
 ])('configuration %s: one index page', async (_, config, opensAfter, version) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   answer(config ? { config } : {});
@@ -96,6 +109,16 @@ test('the configuration is stored, however late', async () => {
   expect([Constant.chatUrl, Constant.pictureUrl]).toEqual(['wss://chat.test', 'https://pictures.test/']);
   expect(SpUtil.getObjectList('glVideoType')?.map(({ name }) => name)).toEqual(['推荐', '集锦']);
   expect(SpUtil.getObjectList('userGrade')).toEqual([]);
+});
+
+test('one odd entry of the configuration costs nothing else', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  answer({ config: { after: 10, reply: reply(odd) } });
+  page.initState();
+  expect(await opened(1)).toBe(1);
+  expect([Constant.chatUrl, release()]).toEqual(['wss://chat.test', null]);
+  const lists = ['anchorGrade', 'newsType', 'userGrade', 'roomType'].map((key) => SpUtil.getObjectList(key));
+  expect(lists).toMatchObject([[], [], [{ id: 1 }], [{ name: '足球' }]]);
 });
 
 test('a configuration that could not be had is asked for again', async () => {

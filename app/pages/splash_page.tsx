@@ -3,7 +3,7 @@ import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
 import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
-import { readSettings } from '../model/codec';
+import { readOr, readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
 import { device } from '../platform/device';
 import { usePageState } from '../routers/page_context';
@@ -127,24 +127,26 @@ function readAddresses(): boolean {
   return stored !== null;
 }
 
-/** Throws where something is missing; what came before it stays stored. */
+/** Throws without addresses: there are neither pictures nor chats then. Whatever else is missing costs nothing else. */
 export function storeConfig(json: unknown): void {
   const config = readSettings(json) ?? {};
   const lists = {
-    anchorGrade: AnchorGrade.listFromJson(config.anchorGrade).map(AnchorGrade.toJson),
-    roomType: RoomType.listFromJson(config.roomType).map(RoomType.toJson),
-    newsType: RoomType.listFromJson(config.newsType).map(RoomType.toJson),
-    userGrade: UserGrade.listFromJson(config.userGrade ?? []).map(UserGrade.toJson),
-    glVideoType: [RoomType.create({ name: '推荐' }), ...RoomType.listFromJson(config.shortVideoType)].map(
-      RoomType.toJson,
-    ),
+    anchorGrade: () => AnchorGrade.listFromJson(config.anchorGrade).map(AnchorGrade.toJson),
+    roomType: () => RoomType.listFromJson(config.roomType).map(RoomType.toJson),
+    newsType: () => RoomType.listFromJson(config.newsType).map(RoomType.toJson),
+    userGrade: () => UserGrade.listFromJson(config.userGrade).map(UserGrade.toJson),
+    glVideoType: () =>
+      [RoomType.create({ name: '推荐' }), ...RoomType.listFromJson(config.shortVideoType)].map(
+        RoomType.toJson,
+      ),
   };
-  for (const [key, list] of Object.entries(lists)) SpUtil.putObjectList(key, list);
+  for (const [key, read] of Object.entries(lists)) SpUtil.putObjectList(key, readOr([], read));
+  const release = readOr(VerisonInfo.create(), () => VerisonInfo.fromJson(config.version));
+  SpUtil.putObject('verisonInfo', VerisonInfo.toJson(release));
 
   const url = ConfigUrl.fromJson(config.url);
   takeAddresses(url);
   SpUtil.putObject(ADDRESSES, ConfigUrl.toJson(url));
-  SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.fromJson(config.version)));
 }
 
 export function SplashPage() {

@@ -13,9 +13,15 @@ export const UNREADABLE = '数据异常，请稍后再试';
  * What was asked for, or why it isn't there. A failure without a message is one that the user isn't told of; after one
  * that `isLost`, nobody knows whether the other side has done what it was asked for. `status` is that of HTTP.
  */
-export type Answer<T> =
-  | { ok: true; value: T; isEarlier?: boolean }
-  | { ok: false; message: string; isLost?: boolean; status?: number };
+export type Answer<T> = Answered<T> | { ok: false; message: string; isLost?: boolean; status?: number };
+
+export interface Answered<T> {
+  ok: true;
+  value: T;
+  isEarlier?: boolean;
+  /** Of a list, together with those that couldn't be read. */
+  rowsSent?: number;
+}
 
 /** Done and expected bytes; expected is 0 while unknown. */
 export type Progress = (done: number, expected: number) => void;

@@ -60,6 +60,25 @@ test('a page that failed is asked for again, and no row is lost or doubled', asy
   expect(pages()).toEqual([1, 2, 2, 3]);
 });
 
+test.each<[string, (page: number) => Answer<Row[]>, number[], number]>([
+  ['repeats its last page', (page) => (page < 3 ? rows(page, page + 1) : rows(2, 3)), [1, 2, 3], 4],
+  ['ignores the page', () => rows(1, 2), [1, 2], 3],
+  // Two rows have come in front since the first page was read.
+  [
+    'has moved on by a page',
+    (page) => [rows(1, 2), rows(1, 2), rows(3, 4), rows()][page - 1]!,
+    [1, 2, 3, 4],
+    4,
+  ],
+  ['sends a row that cannot be read', (page) => ({ ...rows(page), rowsSent: 3 - page }), [1, 2], 2],
+])('a backend that %s is asked until there is no more', async (_, load, expected, requests) => {
+  const asked = vi.fn(async (page: number) => load(page));
+  const list = new PagedList<Row>({ id: (row) => row.id, pageSize: 2, load: asked });
+  await list.refresh();
+  for (let scroll = 0; scroll < 9; scroll++) await list.loadMore();
+  expect([list.rows.map(({ id }) => id), asked.mock.calls.length]).toEqual([expected, requests]);
+});
+
 test('answers from before a refresh or a new keyword are dropped', async () => {
   const { list, ids, answer } = setUp();
   void list.refresh();

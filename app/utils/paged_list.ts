@@ -2,6 +2,7 @@
 // a refresh is dropped; rows are changed and removed by id.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import type { Answer } from '../http/ask';
+import type { Answered } from '../platform/transport';
 import { ToastUtil } from './toast_util';
 
 type Id = string | number;
@@ -25,6 +26,8 @@ export class PagedList<T extends object> {
   failure = '';
   #generation = 0;
   #longestPage = 0;
+  /** Pages in a row that brought no new row. */
+  #repeated = 0;
   /** On screen, but no longer among the backend's rows. */
   #outlived = new Set<Id>();
   /** Removed since the last refresh: a page that overlaps must not bring them back. */
@@ -72,17 +75,17 @@ export class PagedList<T extends object> {
     this.isLoading = true;
     this.#removed.clear();
     this.#made.clear();
-    const pages: T[][] = [];
+    const pages: Answered<T[]>[] = [];
     while (pages.length < this.page) {
-      const answer = await this.ask(pages.length + 1, pages.at(-1)?.at(-1));
+      const answer = await this.ask(pages.length + 1, pages.at(-1)?.value.at(-1));
       if (generation !== this.#generation) return;
       if (!answer.ok) break;
-      pages.push(answer.value);
+      pages.push(answer);
     }
     runInAction(() => {
       this.isLoading = false;
       if (pages.length < this.page) return;
-      pages.forEach((rows, index) => this.take(index + 1, rows, index === 0));
+      pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
     });
   }
 
@@ -170,7 +173,7 @@ export class PagedList<T extends object> {
       const isNew = this.isRefreshing;
       this.isLoading = false;
       this.isRefreshing = false;
-      if (answer.ok) this.take(page, answer.value, isNew);
+      if (answer.ok) this.take(page, answer, isNew);
       // What is on screen stays good when it can't be refreshed.
       else if (page > this.page) this.failure = answer.message || '加载失败';
       if (this.#areStandIns) this.rows.clear();
@@ -193,10 +196,9 @@ export class PagedList<T extends object> {
   }
 
   /** A first page that is only read again brings what had moved up into it. */
-  private take(page: number, rows: T[], isNew: boolean): void {
+  private take(page: number, { value: rows, rowsSent = rows.length }: Answered<T[]>, isNew: boolean): void {
     this.page = page;
-    this.hasMore = rows.length > 0 && rows.length >= (this.#options.pageSize ?? 1);
-    this.#longestPage = Math.max(this.#longestPage, rows.length);
+    this.#longestPage = Math.max(this.#longestPage, rowsSent);
     // Rows move down while one reads, so that a page repeats the end of the one before.
     const known = new Set<Id | null>([...this.#removed, ...(isNew ? [] : this.rows.map(this.idOf))]);
     const fresh = rows.filter((row) => {
@@ -204,6 +206,9 @@ export class PagedList<T extends object> {
       if (id === null) return true;
       return !known.has(id) && known.add(id);
     });
+    // So many may have moved down that one page is known. After a second one the backend only repeats itself.
+    this.#repeated = isNew || fresh.length > 0 ? 0 : this.#repeated + 1;
+    this.hasMore = rowsSent > 0 && rowsSent >= (this.#options.pageSize ?? 1) && this.#repeated < 2;
     if (isNew) this.#outlived.clear();
     if (this.#areStandIns) this.rows.replace(this.inTheirPlaces(fresh));
     else if (isNew) this.rows.replace([...this.rows.filter((row) => this.isUnheard(row, known)), ...fresh]);

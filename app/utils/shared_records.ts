@@ -32,7 +32,7 @@ export class SharedRecords<T extends object> {
     const asOf = ++turn;
     const answer = await request;
     if (!answer.ok) return answer;
-    return { ok: true, value: runInAction(() => answer.value.map((fresh) => this.take(fresh, asOf))) };
+    return { ...answer, value: runInAction(() => answer.value.map((fresh) => this.take(fresh, asOf))) };
   }
 
   async one(request: Promise<Answer<T>>): Promise<Answer<T>> {

@@ -5,7 +5,7 @@ import { Comment, ReplyList } from '../../model/comment';
 import { News } from '../../model/news';
 import { articles } from '../news/articles';
 import { signedIn } from '../../http/signed_in';
-import { send } from '../../platform/transport';
+import { UNCONFIRMED, send } from '../../platform/transport';
 import { LoginPage } from '../../routers/pages';
 import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { talks } from './talk';
@@ -228,4 +228,17 @@ test('a like counts once the backend has it, whether or not it says how things s
   backendAnswers({ [like]: 'ok' });
   await talks.news.commentLikes.tap(own);
   expect([own.good, own.isGood]).toEqual([3, false]);
+});
+
+test('a lost like is looked up in a list that always begins anew, and the search ends', async () => {
+  vi.useFakeTimers();
+  const own = talks.news.comments.take(Comment.fromJson(comment(8)));
+  backendAnswers({
+    'PUT comment/good?type=news': null,
+    'GET comment/list': [200, Array.from({ length: 20 }, (_, i) => comment(100 - i))],
+  });
+  const tap = talks.news.commentLikes.tap(own);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await tap;
+  expect([own.good, told()]).toEqual([3, [UNCONFIRMED]]);
 });

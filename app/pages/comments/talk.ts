@@ -114,9 +114,10 @@ async function among<T extends { id: string }>(
     if (!page.ok) return page;
     const found = page.value.find((remark) => remark.id === id);
     if (found) return { ok: true, value: found };
-    const last = page.value.at(-1);
-    if (!last || page.value.length < PAGE_SIZE) return { ok: false, message: '' };
-    after = last.id;
+    const last = page.value.at(-1)?.id;
+    // Some backends repeat their last page.
+    if (!last || last === after || (page.rowsSent ?? 0) < PAGE_SIZE) return { ok: false, message: '' };
+    after = last;
   }
 }
 

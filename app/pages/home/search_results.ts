@@ -58,7 +58,7 @@ export class SearchResults<T extends Found> {
       { page, num: PAGE_SIZE, key },
       rowsOf(this.#source.record),
     );
-    if (answer.ok && answer.value.length < PAGE_SIZE) void this.getRecommend(key);
+    if (answer.ok && (answer.rowsSent ?? 0) < PAGE_SIZE) void this.getRecommend(key);
     return answer;
   }
 

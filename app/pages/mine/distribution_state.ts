@@ -16,7 +16,7 @@ export class DistributionState {
   readonly agent = new Loaded(() => ask.get(ServiceUrl.GET_AGENT, {}, Agent.fromJson));
   readonly today = new Loaded(() => ask.get(ServiceUrl.GET_PROFIT, {}, readIncome));
   readonly profits = new Loaded(() =>
-    ask.get(ServiceUrl.GET_PROFITS, daysOf(this.month.date), (json) => rowsOf(Profit)(json ?? [])),
+    ask.get(ServiceUrl.GET_PROFITS, daysOf(this.month.date), rowsOf(Profit)),
   );
   readonly #page: PageEntry;
   readonly #life = new Lifetime();

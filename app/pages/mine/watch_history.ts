@@ -31,7 +31,7 @@ async function watched<R extends { id: string }, T>(
   read: (row: R) => { thing: T; time: number },
 ): Promise<Answer<Watched<T>[]>> {
   const answer = await rows;
-  return answer.ok ? { ok: true, value: answer.value.map((row) => ({ id: row.id, ...read(row) })) } : answer;
+  return answer.ok ? { ...answer, value: answer.value.map((row) => ({ id: row.id, ...read(row) })) } : answer;
 }
 
 export const ROOMS: HistoryKind<AnchorEntity> = {

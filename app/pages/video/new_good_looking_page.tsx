@@ -76,7 +76,7 @@ export class NewGoodLookingPageState {
   private async load(page: number): Promise<Answer<Video[]>> {
     const answer = await recommended(page, PAGE_SIZE);
     const isWatched = page === 1 && this.stories.video !== null;
-    return isWatched && answer.ok ? { ok: true, value: [...this.feed.rows, ...answer.value] } : answer;
+    return isWatched && answer.ok ? { ...answer, value: [...this.feed.rows, ...answer.value] } : answer;
   }
 
   play(video: Video): void {

@@ -40,11 +40,11 @@ export const BasketballAnalysisPage = observer(function BasketballAnalysisPage({
   return (
     <MatchTab loaded={match.analysis}>
       {({ history, home, away }) =>
-        home?.length ? (
+        home.length > 0 ? (
           <>
-            <AnalysisCard title="历史交锋（近10场）" side={homeName} records={history ?? []} />
+            <AnalysisCard title="历史交锋（近10场）" side={homeName} records={history} />
             <AnalysisCard title={homeName} logo={homeLogo} side={homeName} records={home} />
-            <AnalysisCard title={awayName} logo={awayLogo} side={awayName} records={away ?? []} />
+            <AnalysisCard title={awayName} logo={awayLogo} side={awayName} records={away} />
           </>
         ) : null
       }

@@ -52,10 +52,10 @@ export const BasketballCastPage = observer(function BasketballCastPage({ match }
   return (
     <MatchTab loaded={match.basketballCast}>
       {({ home, away }) =>
-        (home?.length || away?.length) && (
+        (home.length > 0 || away.length > 0) && (
           <>
-            <CastTable isHome name={homeName} logo={homeLogo} players={home ?? []} />
-            <CastTable isHome={false} name={awayName} logo={awayLogo} players={away ?? []} />
+            <CastTable isHome name={homeName} logo={homeLogo} players={home} />
+            <CastTable isHome={false} name={awayName} logo={awayLogo} players={away} />
           </>
         )
       }

@@ -44,7 +44,7 @@ export const BasketballSituationPage = observer(function BasketballSituationPage
   return (
     <MatchTab loaded={match.basketballSituation}>
       {(situation) =>
-        situation.homeStats?.length !== 0 &&
+        situation.homeStats.length > 0 &&
         !isFootball(match.game) && (
           <>
             <ScoreCard match={match.game} />
@@ -111,8 +111,7 @@ interface StatsCardProps {
 }
 
 function StatsCard({ situation, match }: StatsCardProps) {
-  const home = situation.homeStats ?? [];
-  const away = situation.awayStats ?? [];
+  const { homeStats: home, awayStats: away } = situation;
   return (
     <Card>
       <h2 className="flex h-[0.8rem] items-center gap-6 border-b border-[#f0f1f3] px-12 text-[0.24rem] font-semibold">

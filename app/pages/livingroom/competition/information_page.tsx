@@ -30,10 +30,8 @@ export const BasketballInformationPage = observer(function BasketballInformation
     <MatchTab loaded={match.information} header={sides}>
       {({ home, away }) => {
         const side = match.informationSide === 0 ? home : away;
-        const lists = [side?.good, side?.bad, side?.neutral].filter((list) => list?.length);
-        return (
-          lists.length > 0 && lists.map((list, index) => <InformationCard key={index} items={list ?? []} />)
-        );
+        const lists = side ? [side.good, side.bad, side.neutral].filter(({ length }) => length > 0) : [];
+        return lists.length > 0 && lists.map((list, index) => <InformationCard key={index} items={list} />);
       }}
     </MatchTab>
   );

@@ -38,9 +38,9 @@ export const BasketballDataPage = observer(function BasketballDataPage({ match }
   return (
     <MatchTab loaded={match.odds} header={tables}>
       {({ asia, eu, bs }) => {
-        if (match.oddsTable === EUROPE) return eu?.list?.length ? <Europe match={match} eu={eu} /> : null;
+        if (match.oddsTable === EUROPE) return eu?.list.length ? <Europe match={match} eu={eu} /> : null;
         const table = match.oddsTable === ASIA ? asia : bs;
-        return table?.list?.length ? <Handicap match={match} table={table} /> : null;
+        return table?.list.length ? <Handicap match={match} table={table} /> : null;
       }}
     </MatchTab>
   );
@@ -51,7 +51,7 @@ function toDetail(match: MatchData, companies: Json[][], i: number, type: OddsTa
 }
 
 const Handicap = observer(function Handicap({ match, table }: { match: MatchData; table: Asia }) {
-  const list = table.list ?? [];
+  const { list } = table;
   const columns = 'grid grid-cols-[1fr_2fr_2fr_0.4rem] items-center text-center';
   return (
     <Card className="pb-6">
@@ -89,7 +89,7 @@ const Handicap = observer(function Handicap({ match, table }: { match: MatchData
 });
 
 function Europe({ match, eu }: { match: MatchData; eu: Eu }) {
-  const list = eu.list ?? [];
+  const { list } = eu;
   const columns = europeColumns[match.ballType];
   const grid = {
     className: 'grid w-full items-center text-center',
@@ -98,9 +98,9 @@ function Europe({ match, eu }: { match: MatchData; eu: Eu }) {
   return (
     <>
       <Card>
-        <Statistic match={match} title="最高值" values={eu.max ?? []} />
-        <Statistic match={match} title="最低值" values={eu.min ?? []} />
-        <Statistic match={match} title="平均值" values={eu.average ?? []} />
+        <Statistic match={match} title="最高值" values={eu.max} />
+        <Statistic match={match} title="最低值" values={eu.min} />
+        <Statistic match={match} title="平均值" values={eu.average} />
       </Card>
       <Card>
         <div style={grid.style} className={`${grid.className} h-[0.64rem] ${tableHeaderTextStyle}`}>
