@@ -1,4 +1,4 @@
-// Short videos: whatever one taps, at most one is heard, and it is the one that is seen.
+// Short videos: whatever one does, at most one is heard, and it is the one that is seen.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
@@ -55,6 +55,10 @@ test('cards, refresh, another tab, the video’s page, its side and full screen:
 
   await play(0);
   await expect.poll(() => heard(page)).toHaveLength(1);
+  await page.evaluate(show, 'hidden');
+  expect(await heard(page)).toEqual([]);
+  await page.evaluate(show, 'visible');
+  await expect.poll(() => heard(page)).toHaveLength(1);
   await page.getByText('首页', { exact: true }).tap();
   await expect.poll(() => heard(page)).toEqual([]);
 
@@ -78,6 +82,12 @@ const heard = (page: Page) =>
       .filter(({ paused, muted }) => !paused && !muted)
       .map(({ currentSrc, currentTime }) => ({ source: currentSrc, time: currentTime })),
   );
+
+/** What the browser says when the phone's owner leaves the app, or comes back. */
+function show(visibilityState: string) {
+  Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState });
+  document.dispatchEvent(new Event('visibilitychange'));
+}
 
 declare global {
   interface Window {

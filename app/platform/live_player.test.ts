@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { LivePlayer, type Screen, type ScreenEvents } from './live_player';
 
 beforeEach(() => {
@@ -47,7 +47,15 @@ function setUp() {
       vi.advanceTimersByTime(100);
     }
   };
-  return { screen, player, watch };
+  /** The picture comes, and breaks off so many times. */
+  const limp = (breaks: number) => {
+    screen.events?.onPicture();
+    for (let count = 0; count < breaks; count++) {
+      watch(3000);
+      vi.advanceTimersByTime(1600);
+    }
+  };
+  return { screen, player, watch, limp };
 }
 
 test('starts again with a new address when no frame comes for 3 s, later and later', () => {
@@ -75,6 +83,52 @@ test('a failure is answered at once by a new try, and only one', () => {
   events?.onFailure();
   vi.advanceTimersByTime(1500);
   expect(screen.started).toHaveLength(2);
+});
+
+describe('a line that is too slow', () => {
+  const playBoth = (player: LivePlayer) =>
+    player.play(
+      () => 'full',
+      () => 'small',
+    );
+
+  test('gets the smaller copy, until the stream starts anew much later', () => {
+    const { screen, player, watch, limp } = setUp();
+    playBoth(player);
+    limp(2);
+    watch(60_000);
+    limp(2);
+    expect(screen.started.at(-1)).toBe('full');
+    limp(1);
+    expect([screen.started.at(-1), player.isLowered]).toEqual(['small', false]);
+    limp(9);
+    expect(player.isLowered).toBe(true);
+    const startAnew = () => {
+      player.rest(true);
+      player.rest(false);
+      return screen.started.at(-1);
+    };
+    expect(startAnew()).toBe('small');
+    watch(5 * 60_000);
+    expect(screen.started.at(-1)).toBe('small');
+    expect(startAnew()).toBe('full');
+  });
+
+  test('goes on with the full stream where there is no smaller one, and tries that less and less', () => {
+    const { screen, player, limp } = setUp();
+    playBoth(player);
+    const breaksBorne = () => {
+      for (let breaks = 1; ; breaks++) {
+        limp(1);
+        if (screen.started.at(-1) === 'small') return breaks;
+      }
+    };
+    expect(breaksBorne()).toBe(3);
+    screen.events?.onFailure();
+    vi.advanceTimersByTime(1000);
+    expect([screen.started.at(-1), player.isLowered]).toEqual(['full', false]);
+    expect(breaksBorne()).toBe(6);
+  });
 });
 
 test('rests while nobody watches, and goes on by itself', () => {

@@ -1,4 +1,5 @@
-// Plays one live stream: starts it again when it dies, and rests while nobody can see it.
+// Plays one live stream: starts it again when it dies, goes over to a smaller copy when the line is too slow for it,
+// and rests while nobody can see it.
 import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { isAppHidden } from './app_visibility';
@@ -11,6 +12,14 @@ const STALL = 3000;
 const FIRST_FRAME = 10_000;
 const LOOKS_EVERY = 500;
 const LONGEST_PAUSE = 8000;
+
+/** A picture that stands still for so long breaks off, though it may go on by itself. */
+const BREAK = 1000;
+/** So many breaks within `BREAKS_COUNT_FOR` mean that the line is slower than the stream. */
+const BEARABLE_BREAKS = 3;
+const BREAKS_COUNT_FOR = 60_000;
+/** Later the line may have become better. It is tried only when the stream starts anyway: what plays isn't disturbed. */
+const LOWER_FOR = 5 * 60_000;
 
 export interface ScreenEvents {
   /** The first frame of this start. */
@@ -47,12 +56,19 @@ export class LivePlayer implements Sounding {
   #wantsSound = false;
   /** Silent since the browser wants a tap first. */
   isSilenced = false;
+  /** The smaller copy is seen, since the line was too slow. */
+  isLowered = false;
 
   /** Asked at each start, since addresses may expire. */
   #address: (() => string) | null = null;
+  #lowerAddress: (() => string) | null = null;
   #isRunning = false;
   /** Starts in a row that have brought no picture. */
   tries = 0;
+  /** When the picture last broke off. */
+  #breaks: number[] = [];
+  #bearableBreaks = BEARABLE_BREAKS;
+  #loweredAt = 0;
   readonly #life = new Lifetime();
   #run = new Lifetime();
   readonly #screen: Screen;
@@ -68,10 +84,14 @@ export class LivePlayer implements Sounding {
     return this.#screen.element;
   }
 
-  /** Plays from now on what `address` says, also if it says the same as before. */
-  play(address: () => string): void {
+  /**
+   * Plays from now on what `address` says, also if it says the same as before. There may be a smaller copy of it for
+   * slow lines.
+   */
+  play(address: () => string, lowerAddress: (() => string) | null = null): void {
     this.stop();
     this.#address = address;
+    this.#lowerAddress = lowerAddress;
     this.isStarting = true;
     this.tries = 0;
     this.adjust();
@@ -112,34 +132,43 @@ export class LivePlayer implements Sounding {
 
   /** Starts or ends the stream as the wishes and the phone stand now. */
   private adjust(): void {
-    const wantsSound = this.#address !== null && !this.isPaused && !this.isResting && !isAppHidden();
+    const wantsSound = this.#address !== null && !this.isPaused && !this.isResting;
     if (wantsSound !== this.#wantsSound) {
       this.#wantsSound = wantsSound;
       this.isOutplayed = false;
       if (wantsSound) sound.take(this);
       else sound.give(this);
     }
-    const shouldRun = wantsSound && !this.isOutplayed;
+    const shouldRun = wantsSound && !this.isOutplayed && !isAppHidden();
     if (shouldRun === this.#isRunning) return;
     this.#isRunning = shouldRun;
-    if (shouldRun) this.start();
-    else this.end();
+    if (shouldRun) {
+      this.isLowered &&= this.#lowerAddress !== null && performance.now() - this.#loweredAt < LOWER_FOR;
+      this.start(this.isLowered);
+    } else this.end();
   }
 
-  private start(): void {
-    const address = this.#address?.();
+  private start(isLower: boolean): void {
+    const address = (isLower ? this.#lowerAddress : this.#address)?.();
     if (!address) return;
     let { frames } = this.#screen;
+    let stoodStill = 0;
     let patience = FIRST_FRAME;
     this.#screen.start(address, {
-      onPicture: this.takePicture,
+      onPicture: () => this.takePicture(isLower),
       onSilenced: this.takeSilence,
-      onFailure: this.startAgain,
+      onFailure: () => this.startAgain(),
     });
     this.#run.every(LOOKS_EVERY, () => {
-      patience = this.#screen.frames === frames ? patience - LOOKS_EVERY : STALL;
-      frames = this.#screen.frames;
-      if (patience <= 0) this.startAgain();
+      if (this.#screen.frames !== frames) {
+        ({ frames } = this.#screen);
+        stoodStill = 0;
+        patience = STALL;
+        return;
+      }
+      stoodStill += LOOKS_EVERY;
+      if (stoodStill >= patience) this.startAgain();
+      else if (stoodStill === BREAK && patience === STALL) this.takeBreak();
     });
   }
 
@@ -149,16 +178,29 @@ export class LivePlayer implements Sounding {
   }
 
   /** Many viewers lose a stream at the same moment; they mustn't all come back at the same moment. */
-  private startAgain(): void {
+  private startAgain(isLower = this.isLowered): void {
     this.end();
     const pause = Math.min(250 * 2 ** this.tries, LONGEST_PAUSE) * (0.5 + Math.random());
     this.tries += 1;
-    this.#run.after(pause, this.start);
+    this.#run.after(pause, () => this.start(isLower));
   }
 
-  private takePicture(): void {
+  private takePicture(isLower: boolean): void {
     this.isStarting = false;
     this.tries = 0;
+    if (isLower && !this.isLowered) this.#loweredAt = performance.now();
+    this.isLowered = isLower;
+  }
+
+  private takeBreak(): void {
+    if (this.isLowered || !this.#lowerAddress) return;
+    const now = performance.now();
+    this.#breaks = [...this.#breaks.filter((at) => now - at < BREAKS_COUNT_FOR), now];
+    if (this.#breaks.length < this.#bearableBreaks) return;
+    this.#breaks = [];
+    // Not every stream has a smaller copy. If no picture comes, the next start is that of the full one again.
+    this.#bearableBreaks *= 2;
+    this.startAgain(true);
   }
 
   private takeSilence(): void {

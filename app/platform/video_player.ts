@@ -1,6 +1,8 @@
-// Plays a video that has a beginning and an end: short videos, and those of chats.
+// Plays a video that has a beginning and an end: short videos, and those of chats. While the app is out of sight it
+// stands still.
 import { makeAutoObservable, runInAction } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
+import { isAppHidden } from './app_visibility';
 import { type Sounding, sound } from './sound';
 
 const CHANGES = [
@@ -20,6 +22,7 @@ export class VideoPlayer implements Sounding {
   element = document.createElement('video');
   /** Loads what will probably be played next. */
   #ahead: HTMLVideoElement | null = null;
+  /** Also while only the hidden app holds it up. */
   isPlaying = false;
   /** The present video can be seen. */
   hasPicture = false;
@@ -30,6 +33,7 @@ export class VideoPlayer implements Sounding {
   currentPosition = 0;
   /** 0 until it is known. */
   duration = 0;
+  #goesOnInSight = false;
   readonly #life = new Lifetime();
   /** Where it is shown, and where it comes back to. */
   readonly #places: HTMLElement[] = [];
@@ -37,6 +41,7 @@ export class VideoPlayer implements Sounding {
   constructor() {
     makeAutoObservable(this, { element: false }, { autoBind: true });
     this.prepare(this.element);
+    this.#life.listen(document, 'visibilitychange', this.followApp);
   }
 
   /**
@@ -71,18 +76,29 @@ export class VideoPlayer implements Sounding {
   /** Ends the present video. Done during a tap, it also wins the right to play the next one later. */
   clear(): void {
     this.hasPicture = false;
+    this.#goesOnInSight = false;
     release(this.element);
     this.read();
   }
 
   play(): void {
-    void this.tryToPlay(this.element);
+    this.#goesOnInSight = isAppHidden();
+    if (!this.#goesOnInSight) void this.tryToPlay(this.element);
     this.read();
   }
 
   pause(): void {
+    this.#goesOnInSight = false;
     this.element.pause();
     this.read();
+  }
+
+  private followApp(): void {
+    if (!this.isPlaying) return;
+    if (isAppHidden()) {
+      this.#goesOnInSight = true;
+      this.element.pause();
+    } else this.play();
   }
 
   /** The present picture, to stand where the video was. */
@@ -151,7 +167,7 @@ export class VideoPlayer implements Sounding {
 
   private read(): void {
     const { paused, ended, currentTime, duration, readyState, error } = this.element;
-    const isPlaying = !paused && !ended && !error;
+    const isPlaying = (!paused || this.#goesOnInSight) && !ended && !error;
     if (isPlaying !== this.isPlaying) {
       this.isPlaying = isPlaying;
       if (isPlaying) sound.take(this);

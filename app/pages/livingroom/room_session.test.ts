@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnChooseLineEvent, OnRefreshFollowStatusEvent, OnRefreshProphesyEvent } from '../../eventbus/events';
 import { asked, backendAnswers } from '../../http/backend_for_test';
@@ -104,6 +105,16 @@ test('one stream: another start only for another definition or broadcast', async
   socket.say({ id: 'im.receive', type: 9 });
   socket.say({ id: 'im.receive', type: 8 });
   expect(started).toHaveLength(4);
+});
+
+test('a line lowered by the player is told, and one picked by hand stays', async () => {
+  const { session, started } = await enter();
+  runInAction(() => (session.player.isLowered = true));
+  expect([session.definition, toasts.message]).toEqual([1, '网络较慢，已切换到标清']);
+  session.chooseLine(1);
+  expect(started).toHaveLength(1);
+  session.chooseLine(0);
+  expect([session.definition, started.length, session.player.isLowered]).toEqual([0, 2, false]);
 });
 
 test('a covered room rests, but not under a sheet or full screen', async () => {

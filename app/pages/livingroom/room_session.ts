@@ -27,7 +27,7 @@ import { RoomGifts } from './gifts/room_gifts';
 import { reminders } from './reminders';
 import { RoomSheets } from './sheets/room_sheets';
 import { RoomCast } from './room_cast';
-import { HIGH_DEFINITION, streamAddress } from './stream_address';
+import { HIGH_DEFINITION, STANDARD_DEFINITION, streamAddress } from './stream_address';
 
 /** Lowest first, as they lie on the page stack. */
 const openRooms: RoomSession[] = [];
@@ -43,7 +43,8 @@ export class RoomSession implements TalkingRoom {
   readonly gifts = new RoomGifts(() => this.isOpen());
   /** Offered while the room is off the air. */
   recommendRooms: AnchorEntity[] = [];
-  definition = HIGH_DEFINITION;
+  /** By the viewer; until then the player goes to the lower one when the phone's line is too slow. */
+  private chosenLine: number | null = null;
   isFullScreen = false;
   /** Chat lines that were begun and not sent, by user: who only signs in again goes on with theirs. */
   private readonly drafts = observable.map<string, string>();
@@ -102,6 +103,11 @@ export class RoomSession implements TalkingRoom {
     return this.kind === 'portrait' || roomLook.isBlack;
   }
 
+  /** Of the picture that is seen. */
+  get definition(): number {
+    return this.chosenLine ?? (this.player.isLowered ? STANDARD_DEFINITION : HIGH_DEFINITION);
+  }
+
   private isOpen(): boolean {
     return openRooms.includes(this);
   }
@@ -109,7 +115,7 @@ export class RoomSession implements TalkingRoom {
   /** Names what is to be seen now: another name asks for a new start, none for an end. */
   private get stream(): string {
     const canPlay = this.live.isOn && Boolean(this.anchorEntity[playableKind]);
-    return canPlay ? `${this.live.starts}/${this.definition}` : '';
+    return canPlay ? `${this.live.starts}/${this.chosenLine}` : '';
   }
 
   initState(): void {
@@ -136,6 +142,12 @@ export class RoomSession implements TalkingRoom {
       reaction(() => this.#page.isCovered || this.cast.running !== null, this.player.rest, {
         fireImmediately: true,
       }),
+    );
+    this.#life.add(
+      reaction(
+        () => this.player.isLowered,
+        (isLowered) => isLowered && ToastUtil.show('网络较慢，已切换到标清'),
+      ),
     );
     this.cast.watch(this.#life);
     this.chat.open();
@@ -203,7 +215,7 @@ export class RoomSession implements TalkingRoom {
   }
 
   chooseLine(definition: number): void {
-    this.definition = definition;
+    if (definition !== this.definition) this.chosenLine = definition;
   }
 
   /** Full screen is another view of this room, transparent over it: the picture stays where it is. */
@@ -255,12 +267,13 @@ export class RoomSession implements TalkingRoom {
   }
 
   private initPlatformState(): void {
-    this.player.play(() =>
-      streamAddress(this.anchorEntity, playableKind, this.definition, {
+    const address = (definition: number) => () =>
+      streamAddress(this.anchorEntity, playableKind, definition, {
         deviceId: device.id(),
         userId: signedIn.id,
-      }),
-    );
+      });
+    if (this.chosenLine === null) this.player.play(address(HIGH_DEFINITION), address(STANDARD_DEFINITION));
+    else this.player.play(address(this.chosenLine));
   }
 
   private async getRoom(): Promise<void> {
