@@ -221,3 +221,16 @@ it('makes a friend of whoever is followed and written to', async () => {
   const friends = (await ask('GET', 'friends', undefined, one.token)).json;
   expect(friends).toContainEqual(expect.objectContaining({ userId: stranger.id }));
 });
+
+it('tells of a broadcast once, and only to whoever asked for it', async () => {
+  const { rooms, world } = backend.services;
+  const [asker, other] = [await open(one), await open(two)];
+  const room = world.rooms.find(({ live }) => !live)!;
+  await ask('POST', 'remind', { selectId: room.id }, one.token);
+  for (const event of ['live', 'pause', 'live']) rooms.happen(room, event);
+  await asker.hears('im.receive', { type: 104 });
+  await Promise.all([asker.signOfLife(), other.signOfLife()]);
+  const reminders = [asker, other].map(({ heard }) => heard.filter(({ type }) => type === 104));
+  expect(reminders.map(({ length }) => length)).toEqual([1, 0]);
+  expect(JSON.parse(String(reminders[0][0].body))).toMatchObject({ type: 104, para: room.id });
+});

@@ -29,6 +29,7 @@ import { recordRoutes } from './api/records';
 import { settings } from './settings';
 import { acceptAnyProtocol } from './sockets/frames';
 import { MessageService } from './sockets/message';
+import { remindOf } from './sockets/notices';
 import { RoomChat } from './sockets/room';
 import type { Streams } from './streams';
 import { Studio } from './studio';
@@ -93,6 +94,7 @@ export async function createBackend(streams?: Streams) {
     tv: new Tv(),
   };
   world.tasks.tell = (member, notice) => services.messages.hint(member, notice);
+  rooms.tellBegun = (room) => remindOf(services, room);
 
   streams?.tell((name, isOn) => services.studio.hear(name, isOn));
 

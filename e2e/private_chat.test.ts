@@ -45,6 +45,9 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
 
   await write(ann, '在吗');
   await expect.poll(() => said(bob, '在吗')).toBe(1);
+  const lines = '比分 2 1\n电话  138 0000';
+  await write(ann, lines);
+  await expect.poll(() => bob.getByLabel('聊天记录').innerText()).toContain(lines);
   await ann.context().setOffline(true);
   await write(ann, '断网了');
   await ann.getByText('由于网络原因，消息发送失败').waitFor();

@@ -29,9 +29,20 @@ export function leaveFieldsWithKeyboard(): () => void {
   });
 }
 
-/** For fields whose Enter has nothing else to do. While Chinese is typed, it only ends a word. */
-export function hideKeyboardOnEnter(event: { key: string; nativeEvent: { isComposing: boolean } }): void {
-  if (event.key === 'Enter' && !event.nativeEvent.isComposing) hideKeyboard();
+interface KeyPress {
+  key: string;
+  keyCode: number;
+  nativeEvent: { isComposing: boolean };
+}
+
+/** While Chinese is typed, Enter only ends a word; WebKit tells that by the code alone. */
+export function isEnter({ key, keyCode, nativeEvent }: KeyPress): boolean {
+  return key === 'Enter' && !nativeEvent.isComposing && keyCode !== 229;
+}
+
+/** For fields whose Enter has nothing else to do. */
+export function hideKeyboardOnEnter(press: KeyPress): void {
+  if (isEnter(press)) hideKeyboard();
 }
 
 /** What brings up the keyboard when it has the focus. */

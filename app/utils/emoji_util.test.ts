@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { EmojiUtil } from './emoji_util';
 
 /** Emoji as their row's number, texts as they are. */
-function show(content: string, options?: { keepsBlanks: boolean }) {
-  return EmojiUtil.getEmojiTextList(content, options).map((piece) =>
+function show(content: string) {
+  return EmojiUtil.getEmojiTextList(content).map((piece) =>
     typeof piece === 'string' ? piece : Number(piece.url?.slice(-6, -4)),
   );
 }
@@ -24,20 +24,14 @@ test('the table and its pages', () => {
 
 test.each([
   ['', []],
-  ['你好 [笑]', ['你好', 1]],
-  ['a b\nc\td', ['abc\td']],
+  ['比分 2 1\n\n[笑] 电话 138 0000 ', ['比分 2 1\n\n', 1, ' 电话 138 0000 ']],
   ['a[b', ['a[b']],
   ['[没有]', ['[没有]']],
   ['a]b[笑]', ['a]b', 1]],
   ['[笑][笑]', [1, 1]],
   ['[OK][ok]', [39, '[ok]']],
   ['[[笑]]', ['[[笑]]']],
-  ['[ 笑 ]', [1]],
 ])('%j', (content, pieces) => expect(show(content)).toEqual(pieces));
-
-test('blanks stay where they are wanted', () => {
-  expect(show('a b [笑] c\n', { keepsBlanks: true })).toEqual(['a b ', 1, ' c\n']);
-});
 
 test('only the first 50 codes are read, and nothing of the text is lost', () => {
   expect(show('[笑]'.repeat(50) + '完')).toEqual([...Array(50).fill(1), '完']);

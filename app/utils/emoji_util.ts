@@ -27,11 +27,6 @@ function emoji(phrase: string, index: number): Emoji {
 
 const byPhrase = new Map(PHRASES.map((phrase, index) => [phrase, emoji(phrase, index)]));
 
-interface Options {
-  /** Blanks and line feeds are usually left out. */
-  keepsBlanks?: boolean;
-}
-
 export const EmojiUtil = {
   /** The whole table; a copy of its own for every caller. */
   getList(): Emoji[] {
@@ -47,8 +42,7 @@ export const EmojiUtil = {
   },
 
   /** Cuts a text into runs of text and emoji. */
-  getEmojiTextList(content: string, { keepsBlanks = false }: Options = {}): (string | Emoji)[] {
-    const text = keepsBlanks ? content : content.replace(/[\n ]/g, '');
+  getEmojiTextList(text: string): (string | Emoji)[] {
     const pieces: (string | Emoji)[] = [];
     let shownTo = 0;
     let codes = 0;

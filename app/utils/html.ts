@@ -1,11 +1,7 @@
 // The one way for the backend's HTML into a page: what isn't on the lists is left out.
 import createDOMPurify from 'dompurify';
+import { HTML_TAGS } from './html_tags';
 import { picture } from './pictures';
-
-const TAGS =
-  'a address article aside b blockquote br caption center code dd del details div dl dt em figcaption figure footer ' +
-  'h1 h2 h3 h4 h5 h6 header hgroup hr i img ins li main nav ol p pre s section small span strong sub summary sup ' +
-  'table tbody td tfoot th thead tr u ul';
 
 /** Attributes that aren't addresses. */
 const NUMBERS = ['width', 'height', 'colspan', 'rowspan'];
@@ -43,7 +39,7 @@ function hasPlausibleSize(picture: Element): boolean {
 
 export function cleanHtml(html: string): string {
   return purify.sanitize(html, {
-    ALLOWED_TAGS: TAGS.split(' '),
+    ALLOWED_TAGS: HTML_TAGS,
     ALLOWED_ATTR: ['href', 'src', 'alt', ...NUMBERS],
     ADD_URI_SAFE_ATTR: NUMBERS,
     ALLOWED_URI_REGEXP: /^https?:\/\//i,

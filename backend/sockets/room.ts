@@ -43,6 +43,8 @@ export class RoomChat {
   #nextUid = 1;
   #lastTime = 0;
   crowdTalks = true;
+  /** Hears of each broadcast that begins. */
+  tellBegun: (room: Room) => void = () => {};
 
   constructor(
     private readonly world: World,
@@ -173,8 +175,10 @@ export class RoomChat {
   }
 
   #tellGift(room: Room, uid: string, gift: GivenGift) {
-    const anchor = this.world.members.get(room.id).username;
-    this.#tellRoom(room.id, giftNews(gift, anchor, uid));
+    const { members } = this.world;
+    // A gift raises its giver's level.
+    if (uid) this.#tellRoom(room.id, { id: 'im.join', ...card(uid, members.get(gift.memberId)) });
+    this.#tellRoom(room.id, giftNews(gift, members.get(room.id).username, uid));
   }
 
   mute(room: Room, user: Member) {
@@ -211,6 +215,7 @@ export class RoomChat {
   #begin(room: Room) {
     Object.assign(room, { live: true, startTime: unixNow(), endTime: 0 });
     this.world.broadcasts.begin(room.id, unixNow());
+    this.tellBegun(room);
     const open = this.#open.get(room.id);
     for (const present of [...(open?.connections ?? []), ...(open?.crowd.extras ?? [])]) {
       this.#countViewer(room, present);

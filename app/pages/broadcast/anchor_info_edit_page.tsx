@@ -5,7 +5,7 @@ import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/page_stack';
-import { ListPage, ModifyAnchorPage, WebviewPage } from '../../routers/pages';
+import { ListPage, ModifyAnchorPage } from '../../routers/pages';
 import { closeWithUser } from '../../utils/close_with_user';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
@@ -16,7 +16,7 @@ import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { AnchorLevel } from '../../widget/texts/anchor_level';
 import { Diamond } from '../../widget/texts/diamond';
-import { HtmlText } from '../../widget/texts/html_text';
+import { RoomNotice } from '../livingroom/room_notice';
 import { ListKind } from '../people/list_kind';
 import { OwnRoom } from './own_room';
 
@@ -30,6 +30,8 @@ export function AnchorInfoEditPage({ anchorEntity, callback }: Props) {
   const page = usePage();
   const [room] = useState(() => new OwnRoom(anchorEntity));
   useEffect(() => closeWithUser(page), [page]);
+  // The last broadcast has earned something.
+  useEffect(() => void UserInfoUtil.refreshUser(), []);
   return (
     <div className="relative h-full bg-paper">
       <div className="no-scrollbar h-full overflow-y-auto pb-safe">
@@ -154,11 +156,7 @@ const Settings = observer(function Settings({ room, callback }: SettingsProps) {
       )}
       <Row title="直播公告" action="编辑" onTap={editNotice} />
       {notice ? (
-        <HtmlText
-          html={notice}
-          className="text-12 text-slate"
-          onLink={(url) => pageStack.push(CustomRoute(WebviewPage, { url, title: '' }))}
-        />
+        <RoomNotice notice={notice} isNamed={false} className="text-12 text-slate" />
       ) : (
         <p className="text-12 text-mist">暂无直播公告</p>
       )}

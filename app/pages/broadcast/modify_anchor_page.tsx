@@ -17,6 +17,7 @@ import { IconButton } from '../../widget/buttons/icon_button';
 import { ModifyValueDialog } from '../../widget/dialogs/modify_value_dialog';
 import { LOSES_CHANGES, useLeaving } from '../../widget/dialogs/use_leaving';
 import { TitleBar } from '../../widget/bars/title_bar';
+import { fromNotice, toNotice } from './notice_markup';
 
 export interface ModifyAnchorProps {
   kind: keyof typeof KINDS;
@@ -40,8 +41,7 @@ const KINDS = {
   roomNotice: {
     title: '直播公告',
     url: ServiceUrl.DO_ROOM_NOTICE,
-    // Stored again and again, it stays one paragraph.
-    fields: (text) => ({ notice: `<p>${text.replace(/<\/?p>/g, '')}</p>`, noticeState: true }),
+    fields: (text) => ({ notice: toNotice(text), noticeState: true }),
     done: '设置直播公告成功',
   },
   groupNotice: {
@@ -71,7 +71,8 @@ export class ModifyAnchorState {
   constructor(page: PageEntry, props: ModifyAnchorProps) {
     this.#page = page;
     this.#props = props;
-    this.text = (props.kind === 'intro' ? signedIn.user?.intro : props.content) ?? '';
+    const stored = (props.kind === 'intro' ? signedIn.user?.intro : props.content) ?? '';
+    this.text = props.kind === 'roomNotice' ? fromNotice(stored) : stored;
     this.storedText = this.text;
     makeAutoObservable(this, {}, { autoBind: true });
   }

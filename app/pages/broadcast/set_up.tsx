@@ -118,6 +118,7 @@ const Cover = observer(function Cover({
   cropsCover: boolean;
 }) {
   const { room, anchorEntity } = broadcast;
+  const { cover } = anchorEntity;
   async function change(source: Source) {
     const picture = await broadcast.pickPicture(source);
     if (!picture) return;
@@ -127,15 +128,15 @@ const Cover = observer(function Cover({
   }
   return (
     <button
-      className="pressable relative h-50 w-88 shrink-0 overflow-hidden rounded-4"
+      className="pressable relative h-50 w-88 shrink-0 overflow-hidden rounded-4 bg-white/15"
       onClick={() => chooseSource(change)}
     >
-      {anchorEntity.cover ? (
-        <NetImage src={anchorEntity.cover} className="size-full" />
+      {cover && <NetImage src={cover} className="size-full" />}
+      {cover || !room.isLoaded ? (
+        <span className="absolute inset-x-0 bottom-0 bg-black/50 text-10 leading-16">更换封面</span>
       ) : (
-        <img src={ownPicture('cover.jpg')} alt="" className="size-full object-cover" />
+        '添加封面'
       )}
-      <span className="absolute inset-x-0 bottom-0 bg-black/50 text-10 leading-16">更换封面</span>
     </button>
   );
 });

@@ -1,7 +1,7 @@
 // The row to write in at the foot of a page. While one writes, a tap on what lies above only ends that.
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
-import { hideKeyboard, leaveFieldsWithKeyboard, watchKeyboard } from '../../platform/keyboard';
+import { hideKeyboard, isTextField, leaveFieldsWithKeyboard, watchKeyboard } from '../../platform/keyboard';
 import { useBack } from '../../routers/page_context';
 import { WritingBar } from '../../widget/inputs/writing_bar';
 import type { Writing } from './writing';
@@ -46,7 +46,7 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
       <div
         className="absolute inset-x-0 bottom-0 z-2 border-t-[0.5px] border-line bg-white pb-safe"
         style={{ bottom: hasFocus ? keyboard : 0 }}
-        onFocus={({ target }) => setFocus(target instanceof HTMLInputElement)}
+        onFocus={({ target }) => setFocus(isTextField(target))}
         onBlur={() => setFocus(false)}
       >
         <WritingBar

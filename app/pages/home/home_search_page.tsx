@@ -57,7 +57,11 @@ const SearchBar = observer(function SearchBar({ state }: Props) {
         value={state.text}
         onType={state.type}
       />
-      <button type="button" className="pressable h-full px-16 text-14 text-slate" onClick={page.close}>
+      <button
+        type="button"
+        className="pressable h-full shrink-0 px-16 text-14 text-slate"
+        onClick={page.close}
+      >
         取消
       </button>
     </form>

@@ -1,4 +1,5 @@
 // The notice of a room, written by its anchor.
+import { clsx } from 'clsx';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { WebviewPage } from '../../routers/pages';
 import { HtmlText } from '../../widget/texts/html_text';
@@ -15,7 +16,7 @@ export function RoomNotice({ notice, className, isNamed = true }: Props) {
     <HtmlText
       // The name joins the notice's first paragraph.
       html={isNamed ? `<p>房间公告：${notice.replace('<p>', '')}` : notice}
-      className={className}
+      className={clsx('[&_p]:whitespace-pre-wrap', className)}
       onLink={(url) => pageStack.push(CustomRoute(WebviewPage, { url, title: '' }))}
     />
   );

@@ -110,7 +110,7 @@ const Who = observer(function Who({ state }: { state: AnchorInfoPageState }) {
       </div>
       {intro && (
         <p className="border-t-[0.5px] border-line py-10 text-12 leading-18 text-slate">
-          <span className="line-clamp-3">{intro}</span>
+          <span className="line-clamp-3 wrap-anywhere whitespace-pre-wrap">{intro}</span>
         </p>
       )}
     </section>

@@ -128,16 +128,20 @@ test('a list sheet is closed when it calls back; cancelling calls nobody', async
   expect(seen).toEqual([1, [Page]]);
 });
 
-test('a value is handed back trimmed; blanks alone keep the dialog open', async () => {
+test('a value is handed back trimmed; blanks alone, or a refusal, keep the dialog and its text', async () => {
   const value = vi.fn();
   act(() => void FunctionUtil.popDialog(ModifyValueDialog, { title: '群备注修改', hint: '', value }));
   await type('   ');
   await tap('保存');
   expect(toasts.message).toBe('内容不能为空');
   expect(names()).toEqual([Page, ModifyValueDialog]);
+  value.mockResolvedValueOnce(false);
   await type(' 一 二 ');
   await tap('保存');
-  expect(value.mock.calls).toEqual([['一 二']]);
+  expect(names()).toEqual([Page, ModifyValueDialog]);
+  expect(document.querySelector('input')?.value).toBe(' 一 二 ');
+  await tap('保存');
+  expect(value.mock.calls).toEqual([['一 二'], ['一 二']]);
   expect(names()).toEqual([Page]);
 });
 

@@ -6,18 +6,17 @@ interface Props {
   title: string;
   hint: string;
   action?: string;
-  /** Gets the text without blanks around it. */
-  value: (text: string) => void;
+  /** Gets the text without blanks around it. False when it was refused; it then stays here. */
+  value: (text: string) => void | Promise<boolean>;
 }
 
 export function ModifyValueDialog({ value, ...texts }: Props) {
-  function save(text: string) {
+  async function save(text: string) {
     if (!text) {
       ToastUtil.show('内容不能为空');
       return false;
     }
-    value(text);
-    return true;
+    return (await value(text)) ?? true;
   }
   return <InputDialog {...texts} save={save} />;
 }

@@ -1,9 +1,10 @@
-// One line to write in, with emoji to pick: the row at the lower edge of whatever is commented on.
+// A few lines to write in, with emoji to pick: the row at the lower edge of whatever is commented on.
 import { clsx } from 'clsx';
 import type { ReactNode } from 'react';
-import { hideKeyboardOnEnter } from '../../platform/keyboard';
+import { isEnter } from '../../platform/keyboard';
 import { ownPicture } from '../../utils/pictures';
 import { EmojiPanel } from './emoji_panel';
+import { GrowingField } from './growing_field';
 
 const LONGEST = 50;
 /** Room for the longest emoji code. */
@@ -17,7 +18,7 @@ export interface WritingBarProps {
   hasEmoji: boolean;
   /** The emoji were asked for, or the field, which has the keyboard instead. */
   onEmoji: (isOpen: boolean) => void;
-  /** Otherwise it only puts the keyboard away. */
+  /** Otherwise it begins a new line. */
   sendsOnEnter?: boolean;
   isPortrait?: boolean;
   isRound?: boolean;
@@ -30,7 +31,7 @@ export function WritingBar(props: WritingBarProps) {
   return (
     <>
       <form
-        className="flex h-50 items-center gap-8 px-12"
+        className="flex min-h-50 items-center gap-8 px-12 py-7"
         onSubmit={(event) => {
           event.preventDefault();
           onSend();
@@ -42,25 +43,24 @@ export function WritingBar(props: WritingBarProps) {
       >
         <div
           className={clsx(
-            'flex h-36 min-w-0 grow items-center bg-[#f4f5f6] pr-5 pl-12 night:bg-black',
+            'flex min-w-0 grow items-center bg-[#f4f5f6] pr-5 pl-12 night:bg-black',
             isRound ? 'rounded-20' : 'rounded-4',
           )}
         >
-          <input
-            className="h-full min-w-0 grow bg-transparent text-14 text-ellipsis text-ink caret-gold placeholder:text-[#bbc3cb] night:text-white night:caret-white night:placeholder:text-mist"
+          <GrowingField
+            className="text-ink placeholder:text-[#bbc3cb] night:text-white night:caret-white night:placeholder:text-mist"
             placeholder={hint}
             aria-label={hint.replace(/[~：]$/, '')}
-            enterKeyHint={sendsOnEnter ? 'send' : 'done'}
-            autoComplete="off"
+            enterKeyHint={sendsOnEnter ? 'send' : 'enter'}
             value={text}
             // Emoji may take the text past the limit; typing may not.
             maxLength={Math.max(LONGEST, text.length)}
             onChange={(event) => onType(event.target.value)}
             onClick={() => onEmoji(false)}
             onKeyDown={(event) => {
-              if (sendsOnEnter || event.key !== 'Enter') return;
+              if (!sendsOnEnter || !isEnter(event)) return;
               event.preventDefault();
-              hideKeyboardOnEnter(event);
+              onSend();
             }}
           />
           <button

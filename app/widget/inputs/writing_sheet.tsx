@@ -19,7 +19,7 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
 
   useEffect(() => watchKeyboard(setKeyboard), []);
   useEffect(() => {
-    const field = sheet.current?.querySelector('input');
+    const field = sheet.current?.querySelector('textarea');
     if (hasEmoji) field?.blur();
     else field?.focus({ preventScroll: true });
   }, [hasEmoji]);

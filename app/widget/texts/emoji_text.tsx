@@ -6,7 +6,6 @@ interface Props {
   content: string;
   /** Width and height of an emoji. */
   imageSize: number;
-  keepsBlanks?: boolean;
   /** Goes on in one line, whatever breaks the text has. */
   isOneLine?: boolean;
   /** Says in front whom the text answers. */
@@ -15,11 +14,11 @@ interface Props {
   namesAuthor?: boolean;
 }
 
-export function EmojiText({ content, imageSize, keepsBlanks, isOneLine, reply, namesAuthor = false }: Props) {
+export function EmojiText({ content, imageSize, isOneLine, reply, namesAuthor = false }: Props) {
   return (
     <span className={isOneLine ? 'whitespace-nowrap' : 'wrap-anywhere whitespace-pre-wrap'}>
       {reply && <Answered reply={reply} namesAuthor={namesAuthor} />}
-      {EmojiUtil.getEmojiTextList(content, { keepsBlanks }).map((piece, index) =>
+      {EmojiUtil.getEmojiTextList(content).map((piece, index) =>
         typeof piece === 'string' ? (
           piece
         ) : (

@@ -94,11 +94,14 @@ function Spoken({ line, session }: Props) {
         onTap={() => (isAnchor ? session.openAnchor() : session.openPerson(line.message.userid))}
       />
       <span className="text-ink night:font-semibold night:text-white">
-        <EmojiText content={line.message.content ?? ''} imageSize={15} />
+        <EmojiText content={withoutGaps(line.message.content ?? '')} imageSize={15} />
       </span>
     </>
   );
 }
+
+/** Empty lines would only push away what others say. */
+const withoutGaps = (text: string) => text.trim().replace(/\n\s*\n/g, '\n');
 
 /** Flows with its line, which browsers deny to real buttons. */
 function Name(props: { message: RoomMessage; className?: string; onTap: () => void }) {

@@ -1,7 +1,7 @@
-// The line in which a message is written, and its emoji.
+// Where a message is written, and its emoji.
 import { observer } from 'mobx-react-lite';
-import { hideKeyboardOnEnter } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/buttons/icon_button';
+import { GrowingField } from '../../../widget/inputs/growing_field';
 import type { ChatInput } from './chat_input';
 
 const LONGEST = 500;
@@ -16,19 +16,16 @@ export const MessageField = observer(function MessageField({
   const { text } = input;
   return (
     <>
-      <input
-        className="h-full min-w-0 grow bg-transparent text-14 text-ink caret-gold placeholder:text-[#bbc3cb]"
+      <GrowingField
+        className="text-ink placeholder:text-[#bbc3cb]"
         placeholder="说点什么~"
         aria-label="说点什么"
-        enterKeyHint="done"
-        autoComplete="off"
         autoCorrect="off"
         autoFocus={autoFocus}
         // Emoji may take the text past the limit; typing may not.
         maxLength={Math.max(LONGEST, text.length)}
         value={text}
         onChange={(event) => input.type(event.target.value)}
-        onKeyDown={hideKeyboardOnEnter}
         onClick={() => {
           input.closePanel();
           input.actions.scrollToEnd();

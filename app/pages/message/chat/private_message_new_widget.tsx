@@ -17,7 +17,7 @@ interface Props {
 export const PrivateMessageNewWidget = observer(function PrivateMessageNewWidget({ input, voice }: Props) {
   const { isSpoken, panel } = input;
   return (
-    <div className="flex h-50 items-center gap-12 px-12">
+    <div className="flex min-h-50 items-center gap-12 px-12 py-7">
       <IconButton
         icon={isSpoken ? 'video_message/icon_keyboard' : 'video_message/icon_voice'}
         label={isSpoken ? '键盘' : '语音'}
@@ -27,7 +27,7 @@ export const PrivateMessageNewWidget = observer(function PrivateMessageNewWidget
       {isSpoken ? (
         <HoldToTalk voice={voice} />
       ) : (
-        <div className="flex h-36 min-w-0 grow items-center gap-5 rounded-8 bg-[#f4f5f6] pr-5 pl-12">
+        <div className="flex min-h-36 min-w-0 grow items-center gap-5 rounded-8 bg-[#f4f5f6] pr-5 pl-12">
           <MessageField input={input} />
         </div>
       )}

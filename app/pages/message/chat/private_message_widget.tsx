@@ -21,8 +21,8 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
     setMedia(!hasMedia);
   };
   return (
-    <div className="flex h-50 items-center gap-12 px-12">
-      <div className="flex h-36 min-w-0 grow items-center gap-5 rounded-8 bg-[#f4f5f6] pr-5 pl-12">
+    <div className="flex min-h-50 items-center gap-12 px-12 py-7">
+      <div className="flex min-h-36 min-w-0 grow items-center gap-5 rounded-8 bg-[#f4f5f6] pr-5 pl-12">
         {hasMedia ? (
           <>
             <button

@@ -69,17 +69,21 @@ export const GroupCommand = {
       action: '加入',
       value: (typed) => {
         const command = findCommand(typed)?.command ?? typed;
-        void GroupCommand.getGroupCommand({ command, isCertain: true }, true);
+        return GroupCommand.getGroupCommand({ command, isCertain: true }, true);
       },
     });
   },
 
-  /** `isAwaited`: the user has just asked for it. */
-  async getGroupCommand({ command, isCertain }: Found, isAwaited = false): Promise<void> {
+  /** False when it invites into no group. `isAwaited`: the user has just asked for it. */
+  async getGroupCommand({ command, isCertain }: Found, isAwaited = false): Promise<boolean> {
     const asked = lookUp(command, isCertain);
     const found = await (isAwaited ? whileLoading(asked) : asked);
-    if (found.ok && found.value) showSheet(JoinGroupWidget, { ...found.value, command });
-    else if (isCertain) ToastUtil.show(found.ok ? '群口令失效' : found.message);
+    if (found.ok && found.value) {
+      showSheet(JoinGroupWidget, { ...found.value, command });
+      return true;
+    }
+    if (isCertain) ToastUtil.show(found.ok ? '群口令失效' : found.message);
+    return false;
   },
 };
 

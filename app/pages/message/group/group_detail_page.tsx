@@ -169,7 +169,7 @@ const Notice = observer(function Notice({ state }: Part) {
           className="w-full border-b-[0.5px] border-line bg-white px-16 py-12 text-left text-14 text-slate active:bg-paper"
           onClick={() => pageStack.push(CustomRoute(GroupNoticePage, { group }))}
         >
-          <span className="line-clamp-3 wrap-anywhere whitespace-pre-line">{content}</span>
+          <span className="line-clamp-3 wrap-anywhere whitespace-pre-wrap">{content}</span>
         </button>
       )}
     </>

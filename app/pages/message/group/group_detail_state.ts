@@ -79,8 +79,8 @@ export class GroupDetailState {
     });
   }
 
-  async doGroupName(name: string): Promise<void> {
-    await this.change(ServiceUrl.DO_GROUP_NAME, { id: this.#id, name }, '群昵称修改成功', (group) => {
+  doGroupName(name: string): Promise<boolean> {
+    return this.change(ServiceUrl.DO_GROUP_NAME, { id: this.#id, name }, '群昵称修改成功', (group) => {
       group.name = name;
     });
   }
@@ -93,8 +93,8 @@ export class GroupDetailState {
     });
   }
 
-  async doGroupRemark(nickname: string): Promise<void> {
-    await this.changeSelf(ServiceUrl.DO_MEMBER_NICKNAME, { nickname }, '群备注修改成功', { nickname });
+  doGroupRemark(nickname: string): Promise<boolean> {
+    return this.changeSelf(ServiceUrl.DO_MEMBER_NICKNAME, { nickname }, '群备注修改成功', { nickname });
   }
 
   async doGroupMute(): Promise<void> {
@@ -127,11 +127,14 @@ export class GroupDetailState {
   private async change(url: string, fields: Fields, toast: string, take: (group: Group) => void) {
     const isDone = await carryOut(ask.put(url, fields), () => this.take(take));
     if (isDone) ToastUtil.show(toast);
+    return isDone;
   }
 
-  private async changeSelf(url: string, fields: Fields, toast: string, news: Partial<PrivateMessage>) {
+  private changeSelf(url: string, fields: Fields, toast: string, news: Partial<PrivateMessage>) {
     const { id } = signedIn;
-    await this.change(url, { groupId: this.#id, ...fields }, toast, (group) => changeMember(group, id, news));
+    return this.change(url, { groupId: this.#id, ...fields }, toast, (group) =>
+      changeMember(group, id, news),
+    );
   }
 
   private take(change: (group: Group) => void): void {

@@ -1,0 +1,32 @@
+// A field for a few lines: it grows with them, then scrolls.
+import { clsx } from 'clsx';
+import type { TextareaHTMLAttributes } from 'react';
+
+interface Props extends TextareaHTMLAttributes<HTMLTextAreaElement> {
+  value: string;
+}
+
+const PLACE =
+  'col-start-1 row-start-1 max-h-100 min-w-0 py-8 text-14 leading-20 wrap-anywhere whitespace-pre-wrap';
+
+export function GrowingField({ className, ...field }: Props) {
+  return (
+    <span className="grid min-w-0 grow">
+      {/* The same text gives the field its height. The blank makes an empty last line count. */}
+      <i
+        data-text={field.value}
+        className={clsx(PLACE, 'invisible overflow-hidden not-italic after:content-[attr(data-text)_"_"]')}
+      />
+      <textarea
+        rows={1}
+        autoComplete="off"
+        {...field}
+        className={clsx(
+          PLACE,
+          'no-scrollbar h-0 min-h-full resize-none bg-transparent caret-gold placeholder:truncate',
+          className,
+        )}
+      />
+    </span>
+  );
+}
