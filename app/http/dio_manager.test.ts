@@ -13,6 +13,7 @@ import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
 
 vi.mock('../platform/debug_log');
+vi.mock('../platform/network');
 
 const JSON_TYPE = 'application/json; charset=utf-8';
 const FROZEN = '您的账号已被冻结，请联系工作人员进行解封';

@@ -81,6 +81,7 @@ function takeNetwork(kind: NetworkKind): void {
 
 /** Says nothing of a failure: the first screen does, and a returned network is reason to ask again. */
 function getMinWager(): void {
+  if (Constant.minWager > 0) return;
   void ask.get(ServiceUrl.GET_DICT, { key: 'prophesy' }, readSettings).then((settings) => {
     const minWager = settings.ok && settings.value?.minWager;
     if (typeof minWager === 'number') runInAction(() => (Constant.minWager = minWager));

@@ -1,4 +1,6 @@
 // Which network the phone is on.
+import { Lifetime } from '../eventbus/lifetime';
+
 export type NetworkKind = 'mobile' | 'wifi' | 'none';
 
 interface Connection extends EventTarget {
@@ -11,12 +13,28 @@ function connection(): Connection | undefined {
     : undefined;
 }
 
-const LOOK_AGAIN_AFTER = 5000;
+const FIRST_PAUSE = 5000;
+const LONGEST_PAUSE = 60_000;
 const PATIENCE = 15_000;
 
 /** The return of a network that the phone had never missed. */
 const unannounced = new EventTarget();
 let isAwaited = false;
+let returnedAt = -Infinity;
+let pause = FIRST_PAUSE;
+
+/** The phone says so, which needn't be true yet. */
+function isAnnouncedWithin(milliseconds: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const life = new Lifetime();
+    const end = (isAnnounced: boolean) => {
+      life.end();
+      resolve(isAnnounced);
+    };
+    life.after(milliseconds, () => end(false));
+    life.listen(window, 'online', () => end(true));
+  });
+}
 
 async function isReached(): Promise<boolean> {
   try {
@@ -70,14 +88,19 @@ export const network = {
 
   /**
    * For a request that had no answer. Phones announce a network before it leads anywhere, and not at all when only
-   * the way beyond it was broken.
+   * the way beyond it was broken. The host may answer while the backend doesn't: such a return doesn't last, and the
+   * next one is awaited longer. Chance keeps the phones from asking all at once.
    */
   async awaitReturn(): Promise<void> {
     if (isAwaited) return;
     isAwaited = true;
-    do await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
-    while (!(await isReached()));
+    if (performance.now() - returnedAt > LONGEST_PAUSE) pause = FIRST_PAUSE;
+    do {
+      while (await isAnnouncedWithin(pause * (0.5 + Math.random()))) pause = FIRST_PAUSE;
+      pause = Math.min(2 * pause, LONGEST_PAUSE);
+    } while (!(await isReached()));
     isAwaited = false;
+    returnedAt = performance.now();
     unannounced.dispatchEvent(new Event('online'));
   },
 };

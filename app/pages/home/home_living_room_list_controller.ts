@@ -28,6 +28,7 @@ export class HomeLivingRoomListController {
   readonly matches = new GameBeginItemsBody();
   /** The first answers are on their way: places are kept for them, so that nothing jumps. */
   isStarting = true;
+  #besideRooms: Promise<unknown> | null = null;
   readonly #life = new Lifetime();
   readonly #roomTypeId: number;
 
@@ -80,7 +81,15 @@ export class HomeLivingRoomListController {
   }
 
   private async refreshBesideRooms(): Promise<void> {
-    await Promise.all([this.getBannerList(), this.getNews(), this.getHotAnchor(), this.matches.update()]);
+    // With a network again, more than one asks for them.
+    this.#besideRooms ??= Promise.all([
+      this.getBannerList(),
+      this.getNews(),
+      this.getHotAnchor(),
+      this.matches.update(),
+    ]);
+    await this.#besideRooms;
+    this.#besideRooms = null;
     runInAction(() => (this.isStarting = false));
   }
 
