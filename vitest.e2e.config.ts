@@ -13,5 +13,16 @@ export default defineConfig({
     // A phone that was starved of processor time gets a second try; what is broken fails twice.
     retry: 1,
     env: { TZ: 'Asia/Shanghai' },
+    projects: [
+      { extends: true, test: { name: 'app' } },
+      {
+        extends: true,
+        test: {
+          name: 'beside a backend that takes all liberties',
+          include: ['e2e/{account,home,wallet}.test.ts'],
+          env: { LIBERTIES: 'all' },
+        },
+      },
+    ],
   },
 });

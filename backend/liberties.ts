@@ -70,6 +70,8 @@ export class Liberties {
   readonly #value = (_key: string, value: unknown): unknown => {
     if (Array.isArray(value)) return this.has('lists') && value.length === 0 ? null : value;
     if (typeof value !== 'object' || value === null) return value;
+    // An empty record says that there is none.
+    if (Object.keys(value).length === 0) return value;
     const row = this.#streams(this.#columns(value));
     return this.has('lists') && row.members ? { ...row, members: JSON.parse(String(row.members)) } : row;
   };

@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test as base } from './app';
 import { tapToClose } from './phone';
+import { liveRoom } from './room';
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 const SECRETS = new RegExp(`ball1234|new pass|${md5('ball1234')}|${md5('new pass ')}|\\b1234\\b`);
@@ -45,7 +46,7 @@ async function signInByPassword(page: Page, phone: string, password: string) {
 test('by code, in the middle of something: back where one was', async ({ phone, servers, complaints }) => {
   // The codes that the backend refuses.
   complaints.areExpected = true;
-  const [room] = await (await fetch(`${servers.backendAddress}/live/list?page=1`)).json();
+  const room = await liveRoom(servers.backendAddress, 'portrait');
   await phone.getByText(room.name).first().tap();
   await tap(phone, '礼物');
   await typePhone(phone, '13900001111');

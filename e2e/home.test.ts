@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { drag } from './finger';
-import { framesSeen } from './phone';
+import { asPhone, framesSeen } from './phone';
 
 /** The list in sight. */
 const list = (page: Page) => page.locator('[role=tabpanel][data-selected] .overflow-y-auto:visible').first();
@@ -61,7 +61,9 @@ test('a page that fails is drawn again; a new search shows nothing of the old on
     await field.fill(term);
     await field.press('Enter');
   }
-  const { live } = await (await fetch(`${servers.backendAddress}/search/total?key=三分`)).json();
+  const { live } = await (
+    await fetch(`${servers.backendAddress}/search/total?key=三分`, { headers: asPhone })
+  ).json();
   const cards = list(page).getByRole('button', { name: '粉丝' });
   await page.getByText('为您推荐').waitFor();
   expect(live).toBeLessThan(10);

@@ -1,12 +1,13 @@
 // People who use the app in browser tests.
 import type { Page } from 'playwright-core';
+import { asPhone } from './phone';
 
 /** Signs somebody new in on that phone, also while the app is open on it. */
 export async function signIn(page: Page, address: string, phone: string): Promise<string> {
   const post = (path: string, body: object) =>
     fetch(`${address}/api/${path}`, {
       method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
+      headers: { ...asPhone, 'Content-Type': 'application/json' },
       body: JSON.stringify(body),
     });
   await post('sms', { phone });

@@ -14,6 +14,9 @@ export const phone: BrowserContextOptions = {
   timezoneId: 'Asia/Shanghai',
 };
 
+/** Some backends answer nobody else. */
+export const asPhone = { 'User-Agent': 'Android' };
+
 export const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
 
 export function openBrowser() {

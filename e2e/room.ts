@@ -1,6 +1,7 @@
 // Live rooms in browser tests: which there are, and what a viewer does in them.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { asPhone } from './phone';
 
 export interface Room {
   id: string;
@@ -15,7 +16,7 @@ export interface Room {
 
 /** The first on the home page that is on the air: with tabs below the picture, or upright on the whole screen. */
 export async function liveRoom(backend: string, look: 'tabbed' | 'portrait'): Promise<Room> {
-  const rooms: Room[] = await (await fetch(`${backend}/live/list?page=1`)).json();
+  const rooms: Room[] = await (await fetch(`${backend}/live/list?page=1`, { headers: asPhone })).json();
   const room = rooms.find(({ layout, playState }) => playState && (layout === 1) === (look === 'tabbed'));
   if (!room) throw new Error(`no ${look} room is live`);
   return room;

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { signIn } from './people';
-import { tapToClose } from './phone';
+import { asPhone, tapToClose } from './phone';
 import { enter, liveRoom } from './room';
 
 const top = (page: Page) => page.locator('#app > [data-top]');
@@ -23,7 +23,7 @@ test('tasks, sign-in, diamonds, a stake and an exchange: every balance is right'
   await signIn(page, address, '13900000031');
   const token = await page.evaluate(() => JSON.parse(localStorage.getItem('sp:userToken') ?? ''));
   const ask = async (path: string) =>
-    (await fetch(`${backendAddress}/${path}`, { headers: { authorization: token } })).json();
+    (await fetch(`${backendAddress}/${path}`, { headers: { ...asPhone, authorization: token } })).json();
 
   /** The user centre shows these balances, the backend has them, and the silver record explains them. */
   async function owns(silver: number, gold: number) {
