@@ -18,5 +18,12 @@ export const Gift = record('Gift', {
 });
 export type Gift = RecordOf<typeof Gift>;
 
+/** What a gift is paid with. */
+export type Currency = 'gold' | 'silver';
+
+export function priceOf({ gold, silver }: Gift): { amount: number; currency: Currency } {
+  return gold ? { amount: gold, currency: 'gold' } : { amount: silver, currency: 'silver' };
+}
+
 /** The address of its picture, for `picture` and `NetImage`. */
 export const giftPicture = (id?: number | null) => `images/gift/${id}.png`;

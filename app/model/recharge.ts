@@ -1,11 +1,11 @@
 // Buying gold.
-import { always, int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, required, text, truth, type RecordOf } from './codec';
 
-/** A package of gold. `price` is in fen. */
+/** A package of gold. `price` is in fen; what has none isn't for sale. */
 export const Recharge = record('Recharge', {
   id: always(int),
   name: always(text),
-  price: always(int),
+  price: required(always(int)),
   hour: always(int),
   gold: always(int),
   giveHour: always(int),

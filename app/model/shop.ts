@@ -1,5 +1,5 @@
 // The silver shop and the silver history.
-import { always, int, record, text, truth, type RecordOf } from './codec';
+import { always, int, record, required, text, truth, type RecordOf } from './codec';
 
 /** An item to be had for silver. */
 export const Shop = record('Shop', {
@@ -10,7 +10,8 @@ export const Shop = record('Shop', {
   total: always(int),
   sell: always(int),
   limit: always(int),
-  silver: always(int),
+  /** What has no price isn't for sale. */
+  silver: required(always(int)),
   order: always(int),
   status: always(truth),
   startTime: always(int),

@@ -1,6 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { rowsOf } from '../../../http/ask';
 import { Gift } from '../../../model/gift';
+import { Recharge } from '../../../model/recharge';
+import { Shop } from '../../../model/shop';
 import { wechat } from '../../../platform/wechat';
 import { type PageEntry, pageStack } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
@@ -20,6 +23,7 @@ import {
 import { payments } from '../../wallet/payments';
 import { GiftChoice } from './gift_choice';
 import { GiftDrawerState } from './gift_drawer';
+import { RoomGifts } from './room_gifts';
 
 vi.mock('../../../platform/transport');
 vi.mock('../../../platform/debug_log');
@@ -54,6 +58,23 @@ test.each([
   await choice.send();
   expect(sent()).toEqual(counts.map((each) => ({ giftId: String(gift + 1), count: each, roomId: 'room' })));
   expect([told(), [signedIn.user?.gold, signedIn.user?.silver]]).toEqual([messages, left]);
+});
+
+test('what has no price isn’t sold', async () => {
+  backendAnswers({
+    'GET gift/list': [{ id: 1, gold: 0 }, { id: 2, gold: 5 }, { id: 3 }, { id: 4, silver: 5 }],
+  });
+  const room = new RoomGifts(() => true);
+  await room.load();
+  expect(room.list.map(({ id }) => id)).toEqual([2, 4]);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  expect(rowsOf(Shop)([{ id: 1 }, { id: 2, silver: 5 }])).toMatchObject([{ id: 2 }]);
+  expect(
+    rowsOf(Recharge)([
+      { id: 1, gold: 60 },
+      { id: 2, price: 600 },
+    ]),
+  ).toMatchObject([{ id: 2 }]);
 });
 
 test('what the backend refuses costs nothing', async () => {

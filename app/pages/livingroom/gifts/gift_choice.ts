@@ -2,22 +2,18 @@
 import { makeAutoObservable } from 'mobx';
 import { Constant } from '../../../constant/constant';
 import { Lifetime } from '../../../eventbus/lifetime';
-import type { Gift } from '../../../model/gift';
+import { type Gift, priceOf } from '../../../model/gift';
 import { FunctionUtil, showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
-import { type Currency, giving } from './giving';
+import { giving } from './giving';
 
 /** Digits of the largest count. No price times such a count is rounded. */
 export const LONGEST_COUNT = 5;
 const RECHARGE_AFTER = 200;
-
-export function priceOf({ gold, silver }: Gift): { amount: number; currency: Currency } {
-  return gold ? { amount: gold, currency: 'gold' } : { amount: silver, currency: 'silver' };
-}
 
 export class GiftChoice {
   /** As the backend gets it. */

@@ -2,14 +2,13 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
-import { type Gift, giftPicture } from '../../../model/gift';
+import { type Currency, type Gift, giftPicture, priceOf } from '../../../model/gift';
 import { ownPicture } from '../../../utils/pictures';
 import { Diamond } from '../../../widget/texts/diamond';
 import { NetImage } from '../../../widget/pictures/net_image';
 import { Indicator } from '../../../widget/bars/indicator';
 import { Silver } from '../../../widget/texts/silver';
-import { type GiftChoice, priceOf } from './gift_choice';
-import type { Currency } from './giving';
+import type { GiftChoice } from './gift_choice';
 
 interface Props {
   choice: GiftChoice;

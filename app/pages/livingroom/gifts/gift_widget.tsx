@@ -1,13 +1,13 @@
 // The sheet in which a viewer sends gifts to a room's anchor.
 import { observer } from 'mobx-react-lite';
-import type { Gift } from '../../../model/gift';
+import type { Currency, Gift } from '../../../model/gift';
 import { usePageState } from '../../../routers/page_context';
 import { roomLook } from '../../../utils/room_look';
 import { SheetClose, SheetFrame, SheetHeader } from '../../../widget/dialogs/sheet_frame';
 import { CountChooser, SendGift } from './count_picker';
 import { GiftChoice } from './gift_choice';
 import { Coin, GiftPages } from './gift_pages';
-import { type Currency, giving } from './giving';
+import { giving } from './giving';
 
 interface Props {
   mListGifts: readonly Gift[];

@@ -3,12 +3,10 @@ import { makeAutoObservable, observable } from 'mobx';
 import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
+import type { Currency } from '../../../model/gift';
 import { Reward } from '../../../model/reward';
 import { recentRecords } from '../../../utils/recent_records';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-
-/** What a gift is paid with. */
-export type Currency = 'gold' | 'silver';
 
 interface Given {
   giftId: number;

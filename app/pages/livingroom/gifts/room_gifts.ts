@@ -2,7 +2,7 @@
 import { observable, runInAction } from 'mobx';
 import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
-import { Gift } from '../../../model/gift';
+import { Gift, priceOf } from '../../../model/gift';
 import { picture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
 
@@ -19,8 +19,13 @@ export class RoomGifts {
   async load(): Promise<void> {
     const gifts = await ask.get(ServiceUrl.GET_GIFT_LIST, {}, rowsOf(Gift));
     if (!this.#isOpen()) return;
-    if (gifts.ok) runInAction(() => this.list.splice(0, Infinity, ...gifts.value));
-    else ToastUtil.show(gifts.message);
+    if (!gifts.ok) {
+      ToastUtil.show(gifts.message);
+      return;
+    }
+    // What has no price isn't for sale.
+    const priced = gifts.value.filter((gift) => priceOf(gift).amount > 0);
+    runInAction(() => this.list.splice(0, Infinity, ...priced));
   }
 
   /** Asks again if they couldn't be had. */
