@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Answer } from '../http/ask';
 import { signedIn } from '../http/signed_in';
 import { UserInfo } from '../model/user_info';
@@ -51,13 +51,23 @@ test('a button that changes at once gets what was wished last, one request after
 
 test.each([
   ['a refusal leaves it as it was', () => answers[0]!({ ok: false, message: '失败' }), false],
-  ['the backend knows better', () => answers[0]!(yes(false)), false],
   ['an answer for who has signed out', () => (signedIn.forget(), answers[0]!(yes(true))), false],
 ])('%s', async (_, answer, isGood) => {
   const tapped = likes.tap(video);
   answer();
   await tapped;
   expect(state()).toEqual([isGood, isGood, false, [true]]);
+});
+
+test.each([true, false])('what another window had set already is set again: %s', async (isSet) => {
+  const tapped = likes.tap(video);
+  answers[0]!(yes(false));
+  await vi.waitFor(() => expect(asked).toEqual([true, true]));
+  expect(likes.isWaiting(video)).toBe(true);
+  // If it refuses to be set, the backend knows better.
+  answers[1]!(yes(isSet));
+  await tapped;
+  expect(state()).toEqual([isSet, isSet, false, [true, true]]);
 });
 
 test('only the two texts of the backend count', () => {

@@ -51,7 +51,8 @@ export class Mark<T> {
     if (!isUnderWay) await this.#carryOut(thing, id, wish);
   }
 
-  async #carryOut(thing: T, id: string, wish: boolean): Promise<void> {
+  /** `isAgain`: the backend has just answered the opposite. */
+  async #carryOut(thing: T, id: string, wish: boolean, isAgain = false): Promise<void> {
     const user = signedIn.id;
     const answer = await this.#options.send(thing, wish);
     if (user !== signedIn.id) {
@@ -59,13 +60,15 @@ export class Mark<T> {
       return;
     }
     const latest = this.#wishes.get(id) ?? wish;
+    // Another window had set it already, and a toggle has taken it away.
+    const isTurnedBack = answer.ok && answer.value !== wish && latest === wish && !isAgain;
     // Tapped again meanwhile: on to what is wanted now.
     const isChanged = answer.ok && latest !== wish && latest !== answer.value;
     runInAction(() => {
-      if (answer.ok) this.#options.take(thing, answer.value);
-      if (!isChanged) this.#wishes.delete(id);
+      if (answer.ok && !isTurnedBack) this.#options.take(thing, answer.value);
+      if (!isChanged && !isTurnedBack) this.#wishes.delete(id);
     });
-    if (isChanged) await this.#carryOut(thing, id, latest);
+    if (isChanged || isTurnedBack) await this.#carryOut(thing, id, latest, isTurnedBack);
     else if (!answer.ok) ToastUtil.show(answer.message);
   }
 }
