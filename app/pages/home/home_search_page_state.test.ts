@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Answer } from '../../http/ask';
 import { DioManager, type Fields } from '../../http/dio_manager';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
+import { UserInfo } from '../../model/user_info';
 import { SpUtil } from '../../platform/sp_util';
 import { HomeSearchPageState } from './home_search_page_state';
 import { SEARCH_INSTRUCTION } from './hot_keywords';
@@ -42,7 +44,7 @@ beforeEach(async () => {
     return settled;
   });
   await SpUtil.getInstance();
-  SpUtil.putStringList('search_history', null);
+  SpUtil.putStringList('search_history ', null);
   SpUtil.putObjectList('searchHotKey', null);
 });
 afterEach(() => vi.restoreAllMocks());
@@ -106,7 +108,7 @@ test('a search that failed can be repeated', async () => {
 });
 
 test('the history keeps each term once, the newest first', () => {
-  SpUtil.putStringList('search_history', ['篮球', '足球', '英超']);
+  SpUtil.putStringList('search_history ', ['篮球', '足球', '英超']);
   const state = open();
   expect(state.newestFirst).toEqual(['英超', '足球', '篮球']);
   state.search('足球');
@@ -118,6 +120,9 @@ test('the history keeps each term once, the newest first', () => {
   another.submit();
   state.removeFromHistory('英超');
   expect(open().newestFirst).toEqual(['网球', '足球', '篮球']);
+  signedIn.save(UserInfo.create({ id: 'ann' }));
+  expect(open().newestFirst).toEqual([]);
+  signedIn.forget();
   state.clearHistory();
   expect(open().newestFirst).toEqual([]);
 });

@@ -15,7 +15,8 @@ import { signedIn } from '../../http/signed_in';
 import { SEARCH_INSTRUCTION, askHotKeywords, titlesOf } from './hot_keywords';
 import { SearchResults } from './search_results';
 
-const HISTORY = 'search_history';
+/** Everybody sees what they searched themselves. */
+const historyKey = () => `search_history ${signedIn.id}`;
 const SearchTotal = record('SearchTotal', { live: int, video: int, anchor: int });
 
 export class HomeSearchPageState {
@@ -58,7 +59,7 @@ export class HomeSearchPageState {
   }
 
   get newestFirst(): string[] {
-    return SpUtil.getStringList(HISTORY).toReversed();
+    return SpUtil.getStringList(historyKey()).toReversed();
   }
 
   get tabTitles(): string[] {
@@ -140,11 +141,11 @@ export class HomeSearchPageState {
 
 /** Read anew each time: another search page may have written. Newest last, as it is stored. */
 function historyWithout(term: string): string[] {
-  return SpUtil.getStringList(HISTORY).filter((each) => each !== term);
+  return SpUtil.getStringList(historyKey()).filter((each) => each !== term);
 }
 
 function storeHistory(terms: string[]): void {
-  SpUtil.putStringList(HISTORY, terms);
+  SpUtil.putStringList(historyKey(), terms);
 }
 
 function counted(count: number | null): string {
