@@ -54,7 +54,11 @@ function changing(method: string, send: Send): Change {
     fields: Fields = {},
     read: Read<unknown> = String,
     options: WriteOptions<unknown> = {},
-  ) => write({ method, url, fields }, () => answered(send(url, fields), read), options);
+  ) => {
+    // What is gone can't be deleted again.
+    const standing = method === 'DELETE' ? async () => ({ ok: true as const, value: read(null) }) : undefined;
+    return write({ method, url, fields }, () => answered(send(url, fields), read), { standing, ...options });
+  };
 }
 
 async function answered<T>(request: Promise<Answer<unknown>>, read: Read<T>): Promise<Answer<T>> {

@@ -9,7 +9,6 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { SpUtil } from '../platform/sp_util';
 import { NETWORK_ERROR, SERVER_ERROR, UNREADABLE } from '../platform/transport';
 import { DioManager } from './dio_manager';
-import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
 
 vi.mock('../platform/debug_log');
@@ -162,13 +161,16 @@ test.each([401, 423])('a late %i for who has signed out leaves the next user in'
   expect(signedIn.token).toBe('token-bob');
 });
 
-test('signing out tells the backend with the old token, whose refusal then means nothing', async () => {
+test('signing out tells the backend with the old token, once it can be reached; its refusal means nothing', async () => {
+  const manager = DioManager.getInstance();
+  respond = (response) => response.destroy();
+  manager.signOut();
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann-2' }));
+  await vi.waitFor(() => expect(received).toHaveLength(1));
   answer(423, '');
-  void DioManager.getInstance().get(ServiceUrl.DO_LOGOUT);
-  DioManager.getInstance().signOut();
-  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
-  await vi.waitFor(() => expect(received).toHaveLength(2));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  manager.tellEndedSessions();
+  await vi.waitFor(() => expect(SpUtil.getStringList('endedSessions')).toEqual([]));
+  manager.tellEndedSessions();
   const sent = ['GET /api/user/logout', 'token-ann'];
   expect(received.map(({ line, headers }) => [line, headers.authorization])).toEqual([sent, sent]);
   expect([loginEvents, signedIn.id]).toEqual([[], 'ann']);

@@ -5,6 +5,7 @@ import { device } from '../platform/device';
 import { debugLog } from '../platform/debug_log';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { getErrorMsg } from './error_code';
+import { SpUtil } from '../platform/sp_util';
 import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
 import {
@@ -30,6 +31,9 @@ interface Job {
 }
 
 type Accept<T> = (reply: Reply, job: Job) => Promise<Answer<T>>;
+
+/** The tokens of sessions that have ended on this phone only. */
+const ENDED = 'endedSessions';
 
 const unreadable = { ok: false, message: UNREADABLE, isLost: true } as const;
 
@@ -77,14 +81,33 @@ export class DioManager {
     });
   }
 
-  /** Tells the backend while the token is still known, and forgets the user whatever it answers. */
+  /** Forgets the user at once; the backend hears of it as soon as it can be reached. */
   signOut(): void {
-    if (signedIn.token) void this.get(ServiceUrl.DO_LOGOUT);
+    const { token } = signedIn;
     signedIn.forget();
+    if (!token) return;
+    SpUtil.putStringList(ENDED, [...SpUtil.getStringList(ENDED), token]);
+    void this.#tellEnded(token);
+  }
+
+  /** Those of which the backend hasn't heard yet, perhaps since an earlier run of the app. */
+  tellEndedSessions(): void {
+    for (const token of SpUtil.getStringList(ENDED)) void this.#tellEnded(token);
   }
 
   getPhoneLocalPath(): string {
     return '/documents';
+  }
+
+  async #tellEnded(token: string): Promise<void> {
+    const job: Job = { method: 'GET', url: ServiceUrl.DO_LOGOUT, explainsCodes: true };
+    // A backend may give who signs in again the same one.
+    const answer = token === signedIn.token ? null : await this.#run(job, readAnswer, token);
+    if (answer?.ok === false && answer.isLost) return;
+    SpUtil.putStringList(
+      ENDED,
+      SpUtil.getStringList(ENDED).filter((each) => each !== token),
+    );
   }
 
   async #run<T>(job: Job, accept: Accept<T>, token = signedIn.token): Promise<Answer<T>> {

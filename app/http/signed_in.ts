@@ -24,6 +24,7 @@ class SignedIn {
   }
 
   save(user: UserInfo): void {
+    keepUnread(this.id, user.id);
     // First, since other tabs begin to ask as the user once they hear of the id.
     SpUtil.putString('userToken', user.token);
     SpUtil.putObject('userinfo', toStoredUser(user));
@@ -42,10 +43,10 @@ class SignedIn {
   }
 
   forget(): void {
+    keepUnread(this.id, '');
     SpUtil.putObject('userinfo', null);
     SpUtil.putString('userId', '');
     SpUtil.putString('userToken', '');
-    for (const counter of ['showReddot', 'fansCount', 'systemCount']) SpUtil.putInt(counter, 0);
     this.reload();
   }
 
@@ -69,6 +70,17 @@ class SignedIn {
   /** Takes over what the store says, after its opening or a change in another tab. */
   reload(): void {
     this.user = SpUtil.getString('userId') ? this.copy() : null;
+  }
+}
+
+/** What one user hasn't read yet waits for them; the next one has their own. */
+function keepUnread(before: string, now: string): void {
+  if (before === now) return;
+  const counters = ['showReddot', 'fansCount', 'systemCount'];
+  const keyOf = (counter: string, id: string) => `${counter} ${id}`;
+  for (const counter of counters) {
+    if (before) SpUtil.putInt(keyOf(counter, before), SpUtil.getInt(counter));
+    SpUtil.putInt(counter, now ? SpUtil.getInt(keyOf(counter, now)) : 0);
   }
 }
 

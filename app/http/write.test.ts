@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Answer } from '../platform/transport';
 import type { Truth } from './write';
 
@@ -7,6 +7,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
 });
+afterEach(() => vi.restoreAllMocks());
 
 const lost = { ok: false as const, message: '', isLost: true };
 const exchange = { method: 'POST', url: '/api/shop/exchange', fields: { id: 1 } };
@@ -91,4 +92,40 @@ test('what one user was about to buy isn’t bought by the next', async () => {
   };
   const bought = await write(exchange, send, { ifLost: { before, find: send } });
   expect([bought.ok, send.mock.calls.length]).toEqual([false, 0]);
+});
+
+test('the next user neither waits for an answer nor gets it; what the phone keeps for the first one learns of it', async () => {
+  const write = await openWindow();
+  const { signedIn } = await import('./signed_in');
+  const { UserInfo } = await import('../model/user_info');
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann' }));
+  const send = vi.fn(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 5000));
+    return { ok: true as const, value: '1' };
+  });
+  const onDone = vi.fn();
+  const block = { method: 'POST', url: '/api/blacklist', fields: { selectId: '7' } };
+  const blocked = write(block, send, { ifLost: 'repeat', onDone });
+  signedIn.forget();
+  signedIn.save(UserInfo.create({ id: 'bob', token: 'token-bob' }));
+  expect(await blocked).toEqual({ ok: false, message: '', isLost: true });
+  const next = write(block, send, { ifLost: 'repeat' });
+  expect(onDone).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([await next, send.mock.calls.length, onDone.mock.calls.length]).toEqual([
+    { ok: true, value: '1' },
+    2,
+    1,
+  ]);
+});
+
+test('what each look costs is looked at once, after the backend has had its time', async () => {
+  const write = await openWindow();
+  const find = vi.fn(async () => ({ ok: true as const, value: undefined }));
+  const password = { method: 'PUT', url: '/api/user/password/mod', fields: {} };
+  const changed = write(password, async () => lost, { ifLost: { find, isDear: true } });
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(find).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([(await changed).ok, find.mock.calls.length]).toEqual([false, 1]);
 });

@@ -4,11 +4,13 @@
 // - the same one under way is joined, not sent twice;
 // - a lost answer is looked up, or the request repeated, as its caller says; only then its end is told;
 // - where nobody knows yet, the next try first looks for this one; also after a restart of the app; with
-//   a `Truth.before` it does so while this one is under way in another window.
+//   a `Truth.before` it does so while this one is under way in another window;
+// - once somebody else is signed in, the answer isn't theirs: whoever waits gets none, and says nothing.
 //
 // `utils/awaited_writes.ts` shows that it is still being done.
 import { OnWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { when } from 'mobx';
 import { type RecordOf, always, int, record, texts } from '../model/codec';
 import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
@@ -22,8 +24,13 @@ export interface Truth<T> {
    * without it.
    */
   before?: () => Promise<Answer<string[]>>;
-  /** What the request has made of it, or undefined when it hasn't been done. */
-  find: (before: string[]) => Promise<Answer<T | undefined>>;
+  /**
+   * What the request has made of it, or undefined when it hasn't been done. What was made after `until` (ms, by the
+   * phone's clock) is of something else.
+   */
+  find: (before: string[], until: number) => Promise<Answer<T | undefined>>;
+  /** Looking costs something: it is done once only, when the backend has had its time. */
+  isDear?: boolean;
 }
 
 export interface WriteOptions<T> {
@@ -34,6 +41,13 @@ export interface WriteOptions<T> {
    * `tell`: its user hears that nobody knows. So it is with POST, unless told otherwise.
    */
   ifLost?: 'repeat' | 'retry' | 'tell' | Truth<T>;
+  /**
+   * How it stands, where the backend refuses what is repeated: perhaps because the first one has worked. Undefined when
+   * it hasn't. Without it, nobody knows.
+   */
+  standing?: () => Promise<Answer<T | undefined>>;
+  /** For what the phone keeps of its user: runs as soon as it is done, also when somebody else is signed in by then. */
+  onDone?: () => void;
   /** Equal ones are each meant: two taps are two gifts. */
   isSeparate?: boolean;
   /** Nobody waits for it. */
@@ -50,6 +64,9 @@ const AGAIN_AFTER = 2000;
 /** By then (ms) its user has seen what became of it, and means another one. */
 const DOUBT_ENDS_AFTER = 24 * 3600_000;
 
+/** With these the backend refuses what it has done already; others are about the user, or the pace. */
+const OBJECTIONS = [400, 404, 409, 410];
+
 /** What is kept of a request whose end isn't known. */
 const Doubt = record('Doubt', {
   before: always(texts),
@@ -61,6 +78,8 @@ type Doubt = RecordOf<typeof Doubt>;
 const underWay = new Map<string, Promise<Answer<unknown>>>();
 /** The latest request about each thing. */
 const latest = new Map<string, string>();
+/** The things of which nobody knows whether that has worked. */
+const doubtful = new Set<string>();
 
 export function write<T>(
   { method, url, fields }: { method: string; url: string; fields: object },
@@ -77,43 +96,78 @@ export function write<T>(
   // A setting that was changed in between is set anew.
   if (same && !isSeparate && (ifLost !== 'repeat' || latest.get(thing) === key)) {
     // Whoever sends the same reads its answer the same way.
-    return same as Promise<Answer<T>>;
+    return ownAnswer(user, same as Promise<Answer<T>>);
   }
 
+  if (latest.get(thing) !== key) doubtful.delete(thing);
   latest.set(thing, key);
-  const settled =
+  const isMeant = () => latest.get(thing) === key && signedIn.id === user;
+  const sent =
     typeof ifLost === 'object'
       ? findOut(ifLost, ifLost.before || isSeparate ? key : thing, send)
-      : settle(ifLost, () => latest.get(thing) === key && signedIn.id === user, send);
-  const answer = settled
-    // Whoever else is signed in by now has nothing to do with it.
-    .then((end) => (!end.ok && signedIn.user && signedIn.id !== user ? forgotten : end))
+      : ifLost === 'repeat'
+        ? repeat(thing, isMeant, send, options.standing)
+        : sendOnce(ifLost, send);
+  const settled = sent
+    .then((end) => {
+      if (end.ok) options.onDone?.();
+      return end;
+    })
     .finally(() => {
-      if (underWay.get(key) === answer) underWay.delete(key);
+      if (underWay.get(key) === settled) underWay.delete(key);
     });
-  underWay.set(key, answer);
+  underWay.set(key, settled);
+  const answer = ownAnswer(user, settled);
   if (!isQuiet) HotEventBusUtils.fire(new OnWriteEvent(answer));
   return answer;
 }
 
-async function settle<T>(
-  ifLost: 'repeat' | 'retry' | 'tell',
+/** Whoever else signs in has nothing to do with it, and doesn't wait for it. */
+function ownAnswer<T>(user: string, settled: Promise<Answer<T>>): Promise<Answer<T>> {
+  return new Promise((resolve) => {
+    const stop = when(
+      () => signedIn.user !== null && signedIn.id !== user,
+      () => resolve(forgotten),
+    );
+    void settled.then(resolve).finally(stop);
+  });
+}
+
+async function sendOnce<T>(ifLost: 'retry' | 'tell', send: () => Promise<Answer<T>>): Promise<Answer<T>> {
+  const answer = await sendFirst(send);
+  return ifLost === 'tell' && isLost(answer) ? unconfirmed : answer;
+}
+
+async function repeat<T>(
+  thing: string,
   isMeant: () => boolean,
   send: () => Promise<Answer<T>>,
+  standing: WriteOptions<T>['standing'],
 ): Promise<Answer<T>> {
   const sentAt = Date.now();
   let answer = await sendFirst(send);
-  if (ifLost === 'retry') return answer;
   while (isLost(answer)) {
-    if (ifLost === 'tell') return unconfirmed;
     // What was set since then stands.
     if (!isMeant()) return forgotten;
+    doubtful.add(thing);
     answer = await send();
     if (!isLost(answer)) break;
     if (Date.now() - sentAt > TOLD_AFTER) return unconfirmed;
     await pause();
   }
-  return answer;
+  const isAnswered = answer.ok || answer.status !== undefined;
+  const isRepeated = isAnswered && doubtful.delete(thing);
+  return answer.ok || !isRepeated ? answer : afterRefusal(answer, standing);
+}
+
+/** The backend refuses the second, perhaps because the first has worked. */
+async function afterRefusal<T>(
+  refusal: Answer<T> & { ok: false },
+  standing: WriteOptions<T>['standing'],
+): Promise<Answer<T>> {
+  const found = OBJECTIONS.includes(refusal.status ?? 0) ? await standing?.() : undefined;
+  if (!found?.ok) return unconfirmed;
+  return found.value === undefined ? refusal : { ok: true, value: found.value };
 }
 
 async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Answer<T>>): Promise<Answer<T>> {
@@ -124,12 +178,11 @@ async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Ans
   // Whoever else is signed in by now must not pay for it.
   if (signedIn.id !== user) return forgotten;
   const before = known.value;
-  const find = () => truth.find(before);
 
   if (doubt) {
     // The next one of several equal gifts needn't look for the same.
     if (!truth.before) keepDoubt(name, null);
-    const found = await lookUntil(doubt.openUntil, find);
+    const found = await lookUntil(doubt.openUntil, truth, before);
     if (!found.ok || found.value !== undefined) keepDoubt(name, found.ok ? null : doubt);
     if (!found.ok) return unconfirmed;
     if (found.value !== undefined) return { ok: true, value: found.value, isEarlier: true };
@@ -144,7 +197,7 @@ async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Ans
   }
   // A backend that is this slow may do it at any time.
   const isSlow = Date.now() - sentAt > TOLD_AFTER;
-  const found = await lookUntil(sentAt + TOLD_AFTER, find);
+  const found = await lookUntil(sentAt + TOLD_AFTER, truth, before);
   if (found.ok && found.value !== undefined) {
     keepDoubt(name, null);
     return { ok: true, value: found.value };
@@ -155,16 +208,17 @@ async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Ans
 }
 
 /** Looks once at least, and goes on until then where it isn't there. */
-async function lookUntil<T>(end: number, find: () => Promise<Answer<T | undefined>>) {
+async function lookUntil<T>(end: number, { find, isDear }: Truth<T>, before: string[]) {
   const user = signedIn.id;
   const start = Date.now();
+  if (isDear) await pause(end - start);
   for (;;) {
-    const found = await find();
+    const found = await find(before, end + ANSWERED_WITHIN);
     // What somebody else has done says nothing.
     if (signedIn.id !== user) return forgotten;
     if (found.ok && found.value !== undefined) return found;
     // Without a network there is nothing to wait for.
-    if (Date.now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
+    if (isDear || Date.now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
     await pause();
   }
 }
@@ -188,7 +242,7 @@ async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> 
 }
 
 const isLost = (answer: Answer<unknown>) => !answer.ok && answer.isLost === true;
-const pause = () => new Promise((resolve) => setTimeout(resolve, AGAIN_AFTER));
+const pause = (time = AGAIN_AFTER) => new Promise((resolve) => setTimeout(resolve, time));
 
 const nothing: Answer<string[]> = { ok: true, value: [] };
 const forgotten = { ok: false, message: '', isLost: true } as const;

@@ -6,7 +6,7 @@ export function reply(body: unknown, status = 200): Reply {
 }
 
 export function replyText(text: string, status = 200): Reply {
-  // The Blob of the tests' page can't be read as text.
-  const body = Object.assign(new Blob([text]), { text: async () => text });
+  // The Blob of the tests' page can't be read as text; a Response can, once.
+  const body = Object.assign(new Blob([text]), { text: () => new Response(text).text() });
   return { status, contentType: 'application/json', body };
 }

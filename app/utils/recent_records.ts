@@ -11,23 +11,28 @@ export function recentRecords<R>(url: string, record: Reader<R>, fields: Fields 
   return ask.get(url, { ...fields, ...range }, rowsOf(record));
 }
 
+interface Entry {
+  id: string | null;
+  /** In unix seconds. */
+  addTime: number | null;
+}
+
 /** A request is done once there is a new entry that fits it. */
-export function newEntry<R extends { id: string | null }>(
+export function newEntry<R extends Entry>(
   load: () => Promise<Answer<R[]>>,
   fits: (entry: R) => boolean,
-): Required<Truth<R>> {
+): Truth<R> {
   return {
     async before() {
       const entries = await load();
       return entries.ok ? { ok: true, value: entries.value.map(({ id }) => id ?? '') } : entries;
     },
-    async find(before) {
+    async find(before, until) {
       const entries = await load();
       if (!entries.ok) return entries;
-      return {
-        ok: true,
-        value: entries.value.find((entry) => !before.includes(entry.id ?? '') && fits(entry)),
-      };
+      const isNew = ({ id, addTime }: R) =>
+        !before.includes(id ?? '') && (addTime ?? 0) * 1000 <= serviceTime.at(until);
+      return { ok: true, value: entries.value.find((entry) => isNew(entry) && fits(entry)) };
     },
   };
 }

@@ -37,15 +37,26 @@ test('signing in is remembered without the password, and screens see it', () => 
   expect(signedIn.copy().username).toBe('安');
 });
 
-test('signing out clears the user and the unread counters, and tells the backend if there was one', () => {
+test('signing out clears the user, and tells the backend if there was one', () => {
   signedIn.save(ann());
-  for (const counter of ['showReddot', 'fansCount', 'systemCount']) SpUtil.putInt(counter, 3);
   DioManager.getInstance().signOut();
   expect([signedIn.user !== null, signedIn.token, signedIn.user]).toEqual([false, '', null]);
   expect(signedIn.copy()).toEqual(UserInfo.create());
-  expect(['showReddot', 'fansCount', 'systemCount'].map(SpUtil.getInt)).toEqual([0, 0, 0]);
   DioManager.getInstance().signOut();
   expect(asked).toMatchObject([{ request: 'GET user/logout' }]);
+});
+
+test('what a user hasn’t read waits for them, and nobody else sees it', () => {
+  const counters = ['showReddot', 'fansCount', 'systemCount'];
+  const unread = () => counters.map(SpUtil.getInt);
+  signedIn.save(ann());
+  for (const counter of counters) SpUtil.putInt(counter, 3);
+  signedIn.forget();
+  expect(unread()).toEqual([0, 0, 0]);
+  signedIn.save(UserInfo.create({ id: 'bob', token: 'token-bob' }));
+  expect(unread()).toEqual([0, 0, 0]);
+  signedIn.save(ann());
+  expect(unread()).toEqual([3, 3, 3]);
 });
 
 test('a newer record is stored only while the same user is signed in', () => {

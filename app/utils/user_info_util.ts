@@ -82,6 +82,9 @@ export const UserInfoUtil = {
   /** As long as the app runs; returns what ends it. */
   watch(): () => void {
     const life = new Lifetime();
+    const requests = DioManager.getInstance();
+    requests.tellEndedSessions();
+    life.add(network.onReturn(() => requests.tellEndedSessions()));
     life.on(OnRefreshFollowStatusEvent, UserInfoUtil.refreshUser);
     // What nobody knows, the user's record may tell as soon as there is a network.
     life.on(OnWriteEvent, async ({ answer }) => {

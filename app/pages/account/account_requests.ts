@@ -80,7 +80,8 @@ export const Account = {
       if (user.value.id === signedIn.id) signedIn.save(user.value);
       return { ok: true as const, value: true };
     };
-    return ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields, () => true, { ifLost: { find } });
+    // Each wrong one counts, and too many lock the account.
+    return ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields, () => true, { ifLost: { find, isDear: true } });
   },
 
   setPassword(password: string): Promise<Answer<unknown>> {
@@ -89,11 +90,10 @@ export const Account = {
   },
 
   /** Changes the signed-in user's record and takes over the new one. */
-  async changeProfile(url: string, fields: Fields): Promise<Answer<UserInfo>> {
+  async changeProfile(url: string, fields: Partial<UserInfo>): Promise<Answer<UserInfo>> {
     const askedFor = signedIn.id;
-    const changed = await ask.put(url, fields, UserInfo.fromJson);
-    // Whoever else is signed in by now isn't told of it.
-    if (changed.ok && !Account.takeProfile(askedFor, changed.value)) return { ok: false, message: '' };
+    const changed = await ask.put(url, fields, UserInfo.fromJson, { standing: () => findProfile(fields) });
+    if (changed.ok) Account.takeProfile(askedFor, changed.value);
     return changed;
   },
 
@@ -119,6 +119,15 @@ export const Account = {
 async function findWechatBound(): Promise<Answer<UserInfo | undefined>> {
   const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
   return user.ok ? { ok: true, value: user.value.wxOpenid ? user.value : undefined } : user;
+}
+
+/** A name may be changed once a month only. */
+async function findProfile(fields: Partial<UserInfo>): Promise<Answer<UserInfo | undefined>> {
+  const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
+  if (!user.ok) return user;
+  const record: Fields = user.value;
+  const isChanged = Object.entries(fields).every(([name, value]) => record[name] === value);
+  return { ok: true, value: isChanged ? user.value : undefined };
 }
 
 /** 13800000001 gives "138****0001"; what is too short to hide stays whole. */

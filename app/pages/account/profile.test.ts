@@ -238,6 +238,8 @@ test('a session that the backend has ended is over, and asks for one sign-in', a
   HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
   await wait();
   expect([signedIn.user !== null, openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
-  expect(asked.map(({ request }) => request)).toEqual(['GET dailyTask', 'GET user', 'GET user/logout']);
+  // Whatever is only read is asked for once more, as by a guest.
+  const requests = ['GET dailyTask', 'GET user', 'GET user/logout', 'GET user'];
+  expect(asked.map(({ request }) => request)).toEqual(requests);
   end();
 });

@@ -66,19 +66,26 @@ class Talk {
     return this.comments.one(count);
   }
 
-  /** False when it couldn't be had: the text is still to be sent. */
-  async comment(topicId: string, body: string): Promise<boolean> {
+  /** False when it couldn't be had: the text is still to be sent. `onDone` as in `write.ts`. */
+  async comment(topicId: string, body: string, onDone: () => void): Promise<boolean> {
     const url = `${ServiceUrl.DO_COMMENT}?type=${this.#type}`;
     const known = () => [...this.comments].filter((each) => each.topicId === topicId);
     const ifLost = amongNewest(body, known, () => this.loadComments(topicId, ''));
-    const posted = await this.comments.one(ask.post(url, { topicId, body }, Comment.fromJson, { ifLost }));
+    const posted = await this.comments.one(
+      ask.post(url, { topicId, body }, Comment.fromJson, { ifLost, onDone }),
+    );
     if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, posted.value));
     else ToastUtil.show(posted.message);
     return posted.ok;
   }
 
   /** `to` is the reply that is answered; without one it is the comment itself. */
-  async reply(comment: Comment, body: string, to?: ReplyList): Promise<boolean> {
+  async reply(
+    comment: Comment,
+    body: string,
+    to: ReplyList | undefined,
+    onDone: () => void,
+  ): Promise<boolean> {
     const url = `${ServiceUrl.DO_COMMENT_REPLY}?type=${this.#type}`;
     const fields = { commentId: comment.id, body, atUserId: to?.userId ?? null, atReplyId: to?.id ?? null };
     const known = () => [
@@ -86,7 +93,7 @@ class Talk {
       ...comment.replyList,
     ];
     const ifLost = amongNewest(body, known, () => this.loadReplies(comment.id, ''));
-    const posted = await this.replies.one(ask.post(url, fields, ReplyList.fromJson, { ifLost }));
+    const posted = await this.replies.one(ask.post(url, fields, ReplyList.fromJson, { ifLost, onDone }));
     if (posted.ok) this.#takeReply(comment, posted.value);
     else ToastUtil.show(posted.message);
     return posted.ok;

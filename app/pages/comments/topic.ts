@@ -40,8 +40,8 @@ function topicOf<T extends { id: string; comment: number }>(
 }
 
 /** False when it couldn't be had: the text is still to be sent. */
-export async function commentOn(topic: Topic, body: string): Promise<boolean> {
-  const isPosted = await talks[topic.type].comment(topic.id, body);
+export async function commentOn(topic: Topic, body: string, onDone: () => void): Promise<boolean> {
+  const isPosted = await talks[topic.type].comment(topic.id, body, onDone);
   if (isPosted) {
     topic.grow();
     void topic.count();

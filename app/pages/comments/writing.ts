@@ -7,15 +7,18 @@ import { UserInfoUtil } from '../../utils/user_info_util';
 import { type TopicType, talks } from './talk';
 import { type Topic, commentOn } from './topic';
 
+/** Posts the text, and calls `onDone` once it is there, also when somebody else is signed in by then. */
+type Post = (text: string, onDone: () => void) => Promise<boolean>;
+
 /** Texts on their way: a second tap, or a sheet opened anew, must not post them twice. */
 const underWay = new Map<string, Promise<boolean>>();
 
 export class Writing {
   readonly #name: string;
   readonly #draft: Draft;
-  readonly #post: (text: string) => Promise<boolean>;
+  readonly #post: Post;
 
-  constructor(name: string, post: (text: string) => Promise<boolean>) {
+  constructor(name: string, post: Post) {
     this.#name = name;
     this.#draft = new Draft(name);
     this.#post = post;
@@ -36,20 +39,19 @@ export class Writing {
     if (!UserInfoUtil.isLoginOrGotoLogin() || text.trim() === '') return false;
     const userId = signedIn.id;
     const key = JSON.stringify([userId, this.#name, text]);
-    const post = underWay.get(key) ?? this.#post(text).finally(() => underWay.delete(key));
-    underWay.set(key, post);
-    const isPosted = await post;
     // Who has gone on writing meanwhile keeps that.
-    if (isPosted) this.#draft.drop(text, userId);
-    return isPosted;
+    const onDone = () => this.#draft.drop(text, userId);
+    const post = underWay.get(key) ?? this.#post(text, onDone).finally(() => underWay.delete(key));
+    underWay.set(key, post);
+    return post;
   }
 }
 
 export const writeComment = (topic: Topic) =>
-  new Writing(`${topic.type} ${topic.id}`, (text) => commentOn(topic, text));
+  new Writing(`${topic.type} ${topic.id}`, (text, onDone) => commentOn(topic, text, onDone));
 
 /** `to` is the reply that is answered; without one it is the comment itself. */
 export const writeReply = (comment: Comment, type: TopicType, to?: ReplyList) =>
-  new Writing(`${type} comment ${comment.id} ${to?.id ?? ''}`, (text) =>
-    talks[type].reply(comment, text, to),
+  new Writing(`${type} comment ${comment.id} ${to?.id ?? ''}`, (text, onDone) =>
+    talks[type].reply(comment, text, to, onDone),
   );

@@ -43,7 +43,7 @@ export class Messenger {
 
   async open(token: string): Promise<void> {
     await this.outbox.restore();
-    void this.groups.open();
+    await this.groups.open();
     this.conversations.initState();
     this.channel.open(token);
   }

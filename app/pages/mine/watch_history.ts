@@ -85,10 +85,7 @@ export class WatchHistory<T> {
   }
 
   async delete(id: string): Promise<void> {
-    const owner = signedIn.id;
     const done = await ask.delete(this.#kind.rowUrl, { selectId: id });
-    // Somebody else may have watched the same.
-    if (signedIn.id !== owner) return;
     if (done.ok) this.list.remove(id);
     else ToastUtil.show(done.message);
   }

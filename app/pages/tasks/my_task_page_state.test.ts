@@ -198,6 +198,23 @@ test.each([
   expect([told(), page.isClosing]).toEqual([said, isLeft]);
 });
 
+test('silver spent later on something else doesn’t pass for an exchange that never arrived', async () => {
+  const shop = Shop.create({ id: 7, silver: 50 });
+  const ware = new ShopDetailPageState(open(Elsewhere, {}), { shop, onExchange: () => {} });
+  const exchange = async () => {
+    ware.tap();
+    topPage(ShowConfirmDialog).props.onTap(1);
+    await wait(15_000);
+    return told().splice(0);
+  };
+  backend['POST shop/exchange'] = null;
+  expect(await exchange()).toEqual(['您的网络异常，请重试']);
+  await wait(3600_000);
+  backend['GET detail/list'] = [200, [{ id: 'later', delta: -50, addTime: seconds(Date.now()) }]];
+  backend['POST shop/exchange'] = 'ok';
+  expect([await exchange(), posts().length]).toEqual([['兑换成功'], 2]);
+});
+
 test('an exchange that the backend was too slow for may still be carried out', async () => {
   await wait();
   const shop = Shop.create({ id: 7, silver: 50 });

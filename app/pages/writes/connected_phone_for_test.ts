@@ -19,6 +19,10 @@ export interface Fate {
   arrives?: boolean;
   /** The phone gets the answer. */
   isAnswered?: boolean;
+  /** What stands before the backend gives this answer of its own, and hands the request on or not (`arrives`). */
+  gateway?: Pick<Reply, 'status' | 'contentType'> & { text: string };
+  /** The backend refuses the same request once it has carried it out. */
+  isOnceOnly?: boolean;
   /** The connection breaks at once, and the backend works on. */
   isCutOff?: boolean;
   /** After it nothing passes any more. */
@@ -26,6 +30,7 @@ export interface Fate {
 }
 
 export const REFUSAL = '稍后再试';
+export const REPEATED = '不能重复';
 
 /** The backend's connections need the others. */
 const FAKED = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] as const;
@@ -36,6 +41,8 @@ export let backend: Awaited<ReturnType<typeof createBackend>>['services'];
 let origin = '';
 let working = 0;
 let fates: { request: string; fate: Fate }[] = [];
+/** What the backend doesn't do again. */
+let finished: string[] = [];
 let isCut = false;
 let done: string[] = [];
 let phones = 0;
@@ -56,6 +63,7 @@ export async function startConnectedPhone(): Promise<Member> {
   vi.useFakeTimers({ toFake: [...FAKED], now: new Date().setHours(12, 0, 0, 0) });
   fates = [];
   done = [];
+  finished = [];
   isCut = false;
   vi.mocked(send).mockImplementation(exchange);
   const { members } = backend.world;
@@ -106,6 +114,8 @@ async function exchange({ method, url, headers, body }: Exchange): Promise<Reply
     isAnswered = true,
     endsNetwork = false,
     isCutOff = false,
+    isOnceOnly = false,
+    gateway,
   } = fate;
   if (isCut) return null;
   if (endsNetwork) isCut = true;
@@ -115,9 +125,13 @@ async function exchange({ method, url, headers, body }: Exchange): Promise<Reply
     return null;
   }
   await worked;
+  const request = `${method} ${path} ${String(body)}`;
+  if (finished.includes(request)) return reply({ message: REPEATED }, 400);
+  if (isOnceOnly) finished.push(request);
   if (isRefused) return reply({ message: REFUSAL }, 400);
   if (body instanceof FormData) return reply({ path: `upload/${Date.now()}.jpg` });
   const answer = arrives ? await carryOut(method, path, headers, body) : null;
+  if (gateway) return { ...replyText(gateway.text, gateway.status), contentType: gateway.contentType };
   return isAnswered ? answer : null;
 }
 

@@ -8,6 +8,7 @@ import { Elsewhere, open, told } from '../phone_for_test';
 import { account } from './account_rows_for_test';
 import {
   REFUSAL,
+  REPEATED,
   mendNetwork,
   nextMeets,
   pass,
@@ -43,7 +44,16 @@ afterEach(() => {
 
 const table = { account, people, groups, rooms, talk, money };
 
-const FAILURE = /您的网络异常|服务器异常|失败|失效/;
+const page = { text: '<!doctype html><title>维护中</title>', contentType: 'text/html' };
+const gateways = [
+  ['500', { ...page, status: 500 }],
+  ['504', { ...page, status: 504 }],
+  ['524', { ...page, status: 524 }],
+  ['cut-off JSON', { text: '{"id":', contentType: 'application/json', status: 200 }],
+  ['a web page', { ...page, status: 200 }],
+] as const;
+
+const FAILURE = /您的网络异常|服务器异常|Http status|失败|失效/;
 const SLOW = '仍在处理中，请稍候';
 
 describe.each(Object.entries(table))('%s', (_, rows) => {
@@ -81,7 +91,9 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       ['lost on its way', { arrives: false, isAnswered: false }],
       ['cut off while the backend works on it', { isCutOff: true, delay: 5000 }],
       ['done, and the network is gone', { isAnswered: false, endsNetwork: true }],
-    ])('%s', async (_fate, fate) => {
+      ...gateways.map(([name, gateway]) => [`done, but answered with ${name}`, { gateway }] as const),
+      ['not done, and answered with 504', { arrives: false, gateway: { ...page, status: 504 } }],
+    ] as const)('%s', async (_fate, fate) => {
       await start(fate);
       await pass(90_000);
       if (deed.count() > 0) expect(told().join()).not.toMatch(FAILURE);
@@ -93,6 +105,13 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       }
       if (ways.mayRepeat) expect(isDone()).toBe(true);
       else expectOnce();
+    });
+
+    test('done, its answer lost, and refused when repeated', async () => {
+      await start({ isAnswered: false, isOnceOnly: true });
+      await pass(90_000);
+      if (deed.count() > 0) expect(told().join()).not.toMatch(new RegExp(`${FAILURE.source}|${REPEATED}`));
+      if (request.startsWith('DELETE')) expectOnce();
     });
 
     test('slow', async () => {

@@ -4,7 +4,7 @@ import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
-import { GroupCache, membersOf } from './group_cache';
+import { GroupCache, endGroup, membersOf } from './group_cache';
 import { MessageStore } from './message_store';
 import { schema } from './message_tables';
 
@@ -64,6 +64,17 @@ it('keeps a group away that ends while the backend still lists it, and learns wh
   members = ['阿星'];
   cache.take(PrivateMessage.create({ roomId: 'old', type: 200 }));
   await vi.waitFor(() => expect(membersOf(cache.groups[0]).map(({ userId }) => userId)).toEqual(members));
+});
+
+it('forgets what its user had just left when somebody else signed in', async () => {
+  await store.addReceived([{ id: '1', roomId: 'old', type: 1, time: 1 }]);
+  endGroup('other', 'old');
+  await cache.open();
+  expect(cache.groups).toHaveLength(1);
+  cache.close();
+  endGroup('me', 'old');
+  await cache.open();
+  expect([cache.groups.length, await store.groups(), await store.newestOfEach()]).toEqual([0, [], []]);
 });
 
 it('takes no new group for one that has ended, only because the backend failed to tell of it', async () => {

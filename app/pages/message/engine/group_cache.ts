@@ -17,6 +17,15 @@ const REFRESH_AFTER = 1000;
 const PAUSE = 100;
 const TRIES_AGAIN_AFTER = 10_000;
 
+/** The groups that a user of this phone is no longer in, also from earlier runs of the app. */
+const endedKey = (userId: string) => `endedGroups ${userId}`;
+
+/** The user has left it, or it is no more. Its messages go at once, or when that user is next signed in. */
+export function endGroup(userId: string, id: string): void {
+  const ended = SpUtil.getStringList(endedKey(userId));
+  if (!ended.includes(id)) SpUtil.putStringList(endedKey(userId), [...ended, id]);
+}
+
 export class GroupCache {
   readonly groups = observable.array<Group>();
   /** The backend has told them, so that others are no more. */
@@ -40,6 +49,7 @@ export class GroupCache {
     this.#life.after(REFRESH_AFTER, () => void this.refresh());
     const stored = await this.#store.groups();
     runInAction(() => this.groups.replace(stored));
+    for (const { id } of stored) if (id && this.hasEnded(id)) await this.forget(id);
   }
 
   close(): void {
@@ -145,27 +155,19 @@ export class GroupCache {
 
   /** Somebody has brought the user back in. */
   reopen(id: string | null): void {
-    if (this.hasEnded(id)) this.ended = this.ended.filter((each) => each !== id);
+    const others = this.ended.filter((each) => each !== id);
+    if (this.hasEnded(id)) SpUtil.putStringList(endedKey(this.#store.userId), others);
   }
 
   async forget(id: string): Promise<void> {
-    if (!this.hasEnded(id)) this.ended = [...this.ended, id];
+    endGroup(this.#store.userId, id);
     const group = this.find(id);
     if (group) this.groups.remove(group);
     await this.#store.forgetGroup(id);
   }
 
-  /** Of this user on this phone, also in earlier runs of the app. */
   private get ended(): string[] {
-    return SpUtil.getStringList(this.#endedKey);
-  }
-
-  private set ended(ids: string[]) {
-    SpUtil.putStringList(this.#endedKey, ids);
-  }
-
-  get #endedKey(): string {
-    return `endedGroups ${this.#store.userId}`;
+    return SpUtil.getStringList(endedKey(this.#store.userId));
   }
 
   /** The backend still lists what ended while it answered; what had ended before and is listed goes on. */

@@ -19,7 +19,7 @@ import { Search } from '../../../widget/lists/searched_list';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
 import { serviceClock } from '../engine/service_clock';
-import { goneFrom, newGroup } from './own_groups';
+import { leaving, newGroup } from './own_groups';
 import type { Messenger } from '../messenger';
 import { MyFriendPageState } from '../lists/my_friend_page';
 import { carryOut } from '../../../utils/carry_out';
@@ -197,9 +197,10 @@ export class AddFriendState {
     this.#page.close();
   }
 
-  private async dissolve({ id }: Group): Promise<void> {
-    const request = ask.delete(ServiceUrl.DO_GROUP, { id }, () => true, { ifLost: goneFrom(id ?? '') });
-    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(id ?? '')));
+  private async dissolve(group: Group): Promise<void> {
+    const id = group.id ?? '';
+    const request = ask.delete(ServiceUrl.DO_GROUP, { id }, () => true, leaving(id));
+    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(id)));
   }
 
   private setMembers(group: Group, members: readonly PrivateMessage[]): void {

@@ -15,7 +15,7 @@ import { closeWithUser } from '../../../utils/close_with_user';
 import { changeMember, membersOf } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
-import { goneFrom } from './own_groups';
+import { leaving } from './own_groups';
 import { GroupInvitation } from './group_invitation';
 import { ask } from '../../../http/ask';
 
@@ -116,10 +116,9 @@ export class GroupDetailState {
   }
 
   private async leave(isOwner: boolean): Promise<void> {
-    const isLeft = { ifLost: goneFrom(this.#id) };
     const request = isOwner
-      ? ask.delete(ServiceUrl.DO_GROUP, { id: this.#id }, () => true, isLeft)
-      : ask.delete(ServiceUrl.DO_MEMBER, { groupId: this.#id }, () => true, isLeft);
+      ? ask.delete(ServiceUrl.DO_GROUP, { id: this.#id }, () => true, leaving(this.#id))
+      : ask.delete(ServiceUrl.DO_MEMBER, { groupId: this.#id }, () => true, leaving(this.#id));
     // Every page of the group closes by it.
     await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(this.#id)));
   }
