@@ -115,6 +115,8 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
     failed.add(new URL(route.request().url()).pathname);
     return route.abort();
   });
+  // Else the app finds out by itself that there is a network, perhaps before the tap.
+  await page.route('/', (route) => (route.request().method() === 'HEAD' ? route.abort() : route.continue()));
   await page.goto('/');
   // The tabs, and the rooms in both looks.
   const missed = ['tabs', 'living_room_vertical_page', 'living_room_with_prophesy_page'];

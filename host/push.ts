@@ -23,11 +23,13 @@ const schema = {
 };
 
 export async function pushRoutes(host: FastifyInstance, settings: Settings) {
-  const feed = new URL(settings.pushFeedUrl);
-  host.get('/push/events', (request, reply) => {
-    const { search } = new URL(request.url, 'http://host');
-    return forward(request, reply, feed.origin, feed.pathname.slice(1) + search, { isStream: true });
-  });
+  if (settings.pushFeedUrl) {
+    const feed = new URL(settings.pushFeedUrl);
+    host.get('/push/events', (request, reply) => {
+      const { search } = new URL(request.url, 'http://host');
+      return forward(request, reply, feed.origin, feed.pathname.slice(1) + search, { isStream: true });
+    });
+  }
 
   const { publicKey, privateKey, contact } = settings.webPush;
   if (!publicKey || !privateKey || !settings.pushDeliverKey) return;

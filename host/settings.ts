@@ -17,6 +17,7 @@ export function readSettings(env: Environment = environment()) {
     /** A mail or web address at which the browsers' push services reach the operator. */
     contact: env.VAPID_CONTACT ?? '',
   };
+  const pushFeedUrl = env.PUSH_FEED_URL ?? (env.API_URL ? '' : `${apiUrl}vendor/push/feed`);
   const shown: PublicSettings = {
     appName: env.APP_NAME || '球场',
     wechatAppId: env.WECHAT_APP_ID || 'wx-simulated',
@@ -24,6 +25,7 @@ export function readSettings(env: Environment = environment()) {
     wechatPayUrl: env.WECHAT_PAY_URL ?? (env.API_URL ? '' : '/api/vendor/wechat/pay'),
     sharingUrl: env.API_URL ? '' : '/api/vendor/sharing',
     webPushKey: webPush.publicKey,
+    hasNoticeFeed: pushFeedUrl !== '',
     // The simulated backend's chat has no certificate.
     plainRoomSocket: env.PLAIN_ROOM_SOCKET ? env.PLAIN_ROOM_SOCKET === 'true' : !env.API_URL,
   };
@@ -38,8 +40,8 @@ export function readSettings(env: Environment = environment()) {
     wechatSecret: env.WECHAT_APP_SECRET || 'simulated',
     wechatTokenUrl: env.WECHAT_TOKEN_URL || `${apiUrl}vendor/wechat/access_token`,
     webPush,
-    /** Event stream that carries notices to open apps. */
-    pushFeedUrl: env.PUSH_FEED_URL || `${apiUrl}vendor/push/feed`,
+    /** Event stream that carries notices to open apps; '' where there is none. */
+    pushFeedUrl,
     /** What a caller of /push/deliver must present; without one, nobody can. */
     pushDeliverKey: env.PUSH_DELIVER_KEY ?? '',
     /** The only part that reaches browsers. */

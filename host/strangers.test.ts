@@ -61,7 +61,8 @@ beforeAll(async () => {
       });
     }, 2);
   });
-  host = await startHost({ API_URL: `http://${backend.host}/v1/` });
+  const api = `http://${backend.host}/v1/`;
+  host = await startHost({ API_URL: api, PUSH_FEED_URL: `${api}vendor/push/feed` });
   port = Number(new URL(host).port);
 });
 

@@ -6,6 +6,7 @@ import { ServiceUrl } from '../http/service_url';
 import { readOr, readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
 import { device } from '../platform/device';
+import { growingPause } from '../platform/growing_pause';
 import { usePageState } from '../routers/page_context';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { HomePage, IndexPage } from '../routers/pages';
@@ -18,7 +19,7 @@ import { loadVideoSettings } from './video/video_settings';
 
 const FIRST_LAUNCH_STAY = 2000;
 const PATIENCE = 5000;
-const ASK_AGAIN_AFTER = 5000;
+const FIRST_PAUSE = 5000;
 const LONGEST_PAUSE = 60_000;
 const ADDRESSES = 'configUrl';
 
@@ -85,11 +86,12 @@ export class SplashPageState {
   }
 
   /** Without it there are neither pictures nor chats, so a failure is followed by another try, however late. */
-  async getConfig(askAgainAfter = ASK_AGAIN_AFTER): Promise<void> {
+  async getConfig(failures = 0): Promise<void> {
     const config = await ask.get(ServiceUrl.GET_CONFIG, {}, storeConfig);
     this.goOn(!config.ok);
     if (config.ok) return;
-    setTimeout(() => void this.getConfig(Math.min(askAgainAfter * 2, LONGEST_PAUSE)), askAgainAfter);
+    const pause = growingPause(failures, FIRST_PAUSE, LONGEST_PAUSE);
+    setTimeout(() => void this.getConfig(failures + 1), pause);
   }
 
   /** Opens the index page, once. Without a configuration there is no release to offer either. */

@@ -1,6 +1,7 @@
 // Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each
 // line once. Runs in `connection_worker.ts`; what it needs to know of a service are its options.
 import { any_, readOr, record, text } from '../model/codec';
+import { growingPause } from './growing_pause';
 import { toProtocol } from './socket_protocol';
 
 export interface ConnectionOptions {
@@ -102,10 +103,9 @@ export class KeepAlive {
     if (!this.socket && this.timer !== undefined) this.open();
   }
 
-  /** Many lose their connection at the same moment; they mustn't all come back at the same moment. */
   private openLater(longest: number): void {
     if (this.stands && Date.now() - this.stoodAt >= LASTING) this.failures = 0;
-    const pause = Math.min(FIRST_PAUSE * 2 ** this.failures, longest) * (0.5 + Math.random());
+    const pause = growingPause(this.failures, FIRST_PAUSE, longest);
     this.failures += 1;
     clearInterval(this.timer);
     this.timer = setTimeout(() => this.open(), pause);

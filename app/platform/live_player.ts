@@ -4,6 +4,7 @@ import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { isAppHidden } from './app_visibility';
 import { FlvScreen } from './flv_screen';
+import { growingPause } from './growing_pause';
 import { type Sounding, sound } from './sound';
 
 /** A stream that shows no new frame for so long is dead, whatever its connection says. */
@@ -177,10 +178,9 @@ export class LivePlayer implements Sounding {
     this.#screen.clear();
   }
 
-  /** Many viewers lose a stream at the same moment; they mustn't all come back at the same moment. */
   private startAgain(isLower = this.isLowered): void {
     this.end();
-    const pause = Math.min(250 * 2 ** this.tries, LONGEST_PAUSE) * (0.5 + Math.random());
+    const pause = growingPause(this.tries, 250, LONGEST_PAUSE);
     this.tries += 1;
     this.#run.after(pause, () => this.start(isLower));
   }

@@ -1,5 +1,6 @@
 // Which network the phone is on.
 import { Lifetime } from '../eventbus/lifetime';
+import { growingPause } from './growing_pause';
 
 export type NetworkKind = 'mobile' | 'wifi' | 'none';
 
@@ -21,7 +22,8 @@ const PATIENCE = 15_000;
 const unannounced = new EventTarget();
 let isAwaited = false;
 let returnedAt = -Infinity;
-let pause = FIRST_PAUSE;
+/** Looks for the network since it last was there for a while. */
+let looks = 0;
 
 /** The phone says so, which needn't be true yet. */
 function isAnnouncedWithin(milliseconds: number): Promise<boolean> {
@@ -89,15 +91,15 @@ export const network = {
   /**
    * For a request that had no answer. Phones announce a network before it leads anywhere, and not at all when only
    * the way beyond it was broken. The host may answer while the backend doesn't: such a return doesn't last, and the
-   * next one is awaited longer. Chance keeps the phones from asking all at once.
+   * next one is awaited longer.
    */
   async awaitReturn(): Promise<void> {
     if (isAwaited) return;
     isAwaited = true;
-    if (performance.now() - returnedAt > LONGEST_PAUSE) pause = FIRST_PAUSE;
+    if (performance.now() - returnedAt > LONGEST_PAUSE) looks = 0;
     do {
-      while (await isAnnouncedWithin(pause * (0.5 + Math.random()))) pause = FIRST_PAUSE;
-      pause = Math.min(2 * pause, LONGEST_PAUSE);
+      while (await isAnnouncedWithin(growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE))) looks = 0;
+      looks += 1;
     } while (!(await isReached()));
     isAwaited = false;
     returnedAt = performance.now();

@@ -1,9 +1,11 @@
 // The event stream that brings notices to an open app. Browsers allow six connections a host, so one window listens
 // for all: the one that came into sight last, since a hidden one may be put to sleep.
+import { growingPause } from './growing_pause';
 import type { PushNotice } from './push_notice';
 
 const NAME = 'notices';
-const RETRY = 5_000;
+const FIRST_PAUSE = 5_000;
+const LONGEST_PAUSE = 60_000;
 
 /** `take` gets every notice; `isFirst` in the window that received it. `ids` are what the backend knows this phone by. */
 export function listenForNotices(
@@ -48,13 +50,21 @@ export function listenForNotices(
   });
 }
 
-function openFeed(ids: readonly string[], receive: (notice: PushNotice) => void, signal: AbortSignal) {
+function openFeed(
+  ids: readonly string[],
+  receive: (notice: PushNotice) => void,
+  signal: AbortSignal,
+  failures = 0,
+): void {
   if (signal.aborted) return;
   const source = new EventSource(`/push/events?${new URLSearchParams(ids.map((id) => ['id', id]))}`);
   signal.addEventListener('abort', () => source.close());
   source.addEventListener('message', ({ data }: MessageEvent<string>) => receive(JSON.parse(data)));
+  source.addEventListener('open', () => (failures = 0));
   source.addEventListener('error', () => {
     // The browser reconnects by itself, but not after an answer such as 502.
-    if (source.readyState === EventSource.CLOSED) setTimeout(openFeed, RETRY, ids, receive, signal);
+    if (source.readyState !== EventSource.CLOSED) return;
+    const pause = growingPause(failures, FIRST_PAUSE, LONGEST_PAUSE);
+    setTimeout(openFeed, pause, ids, receive, signal, failures + 1);
   });
 }

@@ -58,7 +58,7 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
   }
   unmarkIcon();
   document.addEventListener('visibilitychange', unmarkIcon, { signal });
-  const listen = () => listenWhileOpen(hand, signal);
+  const listen = async () => settings.hasNoticeFeed && listenWhileOpen(hand, signal);
   void listen();
   void startWorker().then(() => {
     // Only now the browser's push service can name this phone.

@@ -11,6 +11,8 @@ export interface PublicSettings {
   sharingUrl: string;
   /** Public key for notices to a closed app; '' when the operator has set none. */
   webPushKey: string;
+  /** Notices come to open apps as well. */
+  hasNoticeFeed: boolean;
   /** The room chat has no secure address; only so for a backend on the developer's machine. */
   plainRoomSocket: boolean;
 }
@@ -22,6 +24,7 @@ const fallback: PublicSettings = {
   wechatPayUrl: '',
   sharingUrl: '',
   webPushKey: '',
+  hasNoticeFeed: false,
   plainRoomSocket: false,
 };
 

@@ -10,6 +10,7 @@ vi.mock('./transport');
 vi.mock('./settings', () => ({
   settings: { wechatAppId: 'app', wechatAuthorizeUrl: '/authorize', wechatPayUrl: '/pay' },
 }));
+const { settings } = await import('./settings');
 
 const token = { accessToken: 'token', openId: 'ann' };
 const opened = { closed: false, focus: () => {} };
@@ -34,6 +35,19 @@ test('only the answer to this very try counts', async () => {
   channel.postMessage({ state: stateOf(1), code: 'right' });
   expect(await second).toEqual({ ok: true, value: token });
   expect(vi.mocked(send).mock.calls).toMatchObject([[{ body: '{"code":"right"}' }]]);
+});
+
+test.each([
+  ['/connect/oauth2/authorize', 'snsapi_userinfo'],
+  ['/connect/qrconnect', 'snsapi_login'],
+])('the page %s is asked in the only form that it takes', (page, scope) => {
+  const before = settings.wechatAuthorizeUrl;
+  settings.wechatAuthorizeUrl = page;
+  void wechat.authorize();
+  settings.wechatAuthorizeUrl = before;
+  const back = encodeURIComponent(`${location.origin}/wechat/return`);
+  const asked = `${page}?appid=app&redirect_uri=${back}&response_type=code&scope=${scope}&state=${stateOf(0)}`;
+  expect(String(openWindow.mock.calls[0][0])).toBe(`${location.origin}${asked}#wechat_redirect`);
 });
 
 test('a refusal, a closed and a blocked window each say what happened', async () => {

@@ -43,12 +43,15 @@ export const wechat = {
   /** To be called right in a tap: later, browsers open no window. */
   async authorize(): Promise<Answer<WechatToken>> {
     const state = randomId();
+    // It wants them in this order, and the hash.
     const address = addressOf(settings.wechatAuthorizeUrl, {
       appid: settings.wechatAppId,
+      redirect_uri: returnAddress(),
       response_type: 'code',
-      scope: 'snsapi_userinfo',
+      scope: isForEveryBrowser(settings.wechatAuthorizeUrl) ? 'snsapi_login' : 'snsapi_userinfo',
       state,
     });
+    address.hash = 'wechat_redirect';
     const opened = new AnsweringWindow('wechat', address);
     if (!opened.isOpen) return { ok: false, message: '浏览器拦截了微信授权窗口' };
     const allowed = await opened.answer<Permission>((data) => data.state === state);
@@ -73,6 +76,7 @@ export const wechat = {
     const { appId, mchId, prepayId, nonceStr, timeStamp, paySign } = order;
     opened.goTo(
       addressOf(settings.wechatPayUrl, {
+        redirect_uri: returnAddress(),
         appId,
         partnerId: mchId,
         prepayId,
@@ -90,9 +94,13 @@ export const wechat = {
   },
 };
 
+const returnAddress = () => `${location.origin}/wechat/return`;
+
+/** WeChat has two pages: one shows a code to scan, the other works in WeChat's own browser only. */
+const isForEveryBrowser = (page: string) => page.includes('/qrconnect');
+
 function addressOf(page: string, fields: Record<string, string | null>): URL {
   const address = new URL(page, location.href);
-  address.searchParams.set('redirect_uri', `${location.origin}/wechat/return`);
   for (const [name, value] of Object.entries(fields)) address.searchParams.set(name, value ?? '');
   return address;
 }
