@@ -126,7 +126,7 @@ test('a configuration that could not be had is asked for again', async () => {
   page.initState();
   await opened(1);
   answer({ config: { after: 10, reply: reply(CONFIG) } });
-  expect(await opened(5)).toBe(1);
+  expect(await opened(8)).toBe(1);
   expect(Constant.chatUrl).toBe('wss://chat.test');
   await opened(100);
   expect(asked).toEqual(['config']);
