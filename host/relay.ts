@@ -11,6 +11,9 @@ import type { KnownHosts } from './known_hosts';
 const CODE = ['script', 'style', 'worker', 'sharedworker', 'serviceworker'];
 
 export class Relay {
+  /** The scheme by which each host was reached. */
+  readonly #lastWay = new Map<string, string>();
+
   constructor(private readonly known: KnownHosts) {}
 
   async request(request: FastifyRequest, reply: FastifyReply) {
@@ -41,7 +44,23 @@ export class Relay {
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
     const to = relayTarget(request.url ?? '');
     if (!to || !to.protocol.startsWith('ws') || !(await this.known.has(to.host))) refuseSocket(browser, 403);
-    else if (!browser.destroyed) forwardSocket(request, browser, head, to);
+    else if (!browser.destroyed) {
+      const reached = await forwardSocket(request, browser, head, this.#waysTo(to));
+      if (reached) this.#lastWay.set(to.host, reached.protocol);
+    }
+  }
+
+  /**
+   * The configuration names the rooms' chat without saying whether it is a secure one, and tokens pass there: it is
+   * tried as one first, and one that was secure stays so.
+   */
+  #waysTo(plain: URL): URL[] {
+    if (plain.protocol === 'wss:') return [plain];
+    const secure = new URL(plain);
+    secure.protocol = 'wss:';
+    const last = this.#lastWay.get(plain.host);
+    if (last === 'wss:') return [secure];
+    return last ? [plain, secure] : [secure, plain];
   }
 }
 

@@ -1,5 +1,9 @@
 // The host between a client and servers of which each behaves like one that the app meets.
 import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:https';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
@@ -182,6 +186,28 @@ test('what browsers take for no protocol reaches the service as it was', async (
   client.close();
   const [error] = await once(open(toProtocol('a\r\nb: c')), 'error');
   expect(error.message).toBe('Unexpected server response: 400');
+});
+
+test('a plain address is reached securely where that works, and from then on only so', async () => {
+  const key = readFileSync(join(import.meta.dirname, 'localhost_for_test.pem'));
+  vi.stubEnv('NODE_TLS_REJECT_UNAUTHORIZED', '0');
+  const chat = createServer({ key, cert: key }).listen(0, '127.0.0.1');
+  await once(chat, 'listening');
+  const { port } = chat.address() as AddressInfo;
+  new WebSocketServer({ server: chat }).on('connection', (peer) => peer.send('secure'));
+  const address = await startHost({ API_URL: 'http://127.0.0.1:1/', STREAM_HOSTS: `127.0.0.1:${port}` });
+  const open = () => new WebSocket(`${address.replace('http', 'ws')}/relay/ws/127.0.0.1:${port}/ws`);
+
+  const client = open();
+  expect(String((await once(client, 'message'))[0])).toBe('secure');
+  client.terminate();
+  chat.closeAllConnections();
+  chat.close();
+  const plain = new WebSocketServer({ port, host: '127.0.0.1' });
+  await once(plain, 'listening');
+  expect((await once(open(), 'error'))[0].message).toBe('Unexpected server response: 502');
+  plain.close();
+  vi.unstubAllEnvs();
 });
 
 test.each([

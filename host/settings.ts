@@ -26,8 +26,6 @@ export function readSettings(env: Environment = environment()) {
     sharingUrl: env.API_URL ? '' : '/api/vendor/sharing',
     webPushKey: webPush.publicKey,
     hasNoticeFeed: pushFeedUrl !== '',
-    // The simulated backend's chat has no certificate.
-    plainRoomSocket: env.PLAIN_ROOM_SOCKET ? env.PLAIN_ROOM_SOCKET === 'true' : !env.API_URL,
   };
   return {
     port,

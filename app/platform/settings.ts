@@ -13,8 +13,6 @@ export interface PublicSettings {
   webPushKey: string;
   /** Notices come to open apps as well. */
   hasNoticeFeed: boolean;
-  /** The room chat has no secure address; only so for a backend on the developer's machine. */
-  plainRoomSocket: boolean;
 }
 
 const fallback: PublicSettings = {
@@ -25,7 +23,6 @@ const fallback: PublicSettings = {
   sharingUrl: '',
   webPushKey: '',
   hasNoticeFeed: false,
-  plainRoomSocket: false,
 };
 
 export const settings: PublicSettings = { ...fallback, ...written() };

@@ -1,7 +1,6 @@
 // A room's connection to its chat service.
 import { Constant } from '../../../constant/constant';
 import { type Connection, openConnection } from '../../../platform/connection';
-import { settings } from '../../../platform/settings';
 import { type RoomFrame, readFrame, sentFrames } from './room_protocol';
 import { signedIn } from '../../../http/signed_in';
 
@@ -10,7 +9,8 @@ export function connectToRoom(roomId: string, take: (frame: RoomFrame) => void):
   const isSignedIn = signedIn.user !== null;
   return openConnection(
     {
-      address: `${settings.plainRoomSocket ? 'ws' : 'wss'}://${Constant.imUrl}/ws`,
+      // The host takes the secure way where there is one.
+      address: `ws://${Constant.imUrl}/ws`,
       protocol: roomId,
       healthEvery: 3000,
       greeting: [...(isSignedIn ? [sentFrames.check(signedIn.copy())] : []), sentFrames.userList()],
