@@ -1,10 +1,10 @@
 // Draws the page stack: every entry in a frame of its own, with its entrance and exit.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useEffect, useRef } from 'react';
-import { hideKeyboard } from '../platform/keyboard';
+import { type CSSProperties, useRef } from 'react';
 import { awaitedWrites } from '../utils/awaited_writes';
 import { toasts } from '../utils/toast_util';
+import { TakeFocus, useKeptFocus } from './entry_focus';
 import { PageContext } from './page_context';
 import { PageLoader } from './page_loader';
 import { type PageEntry, type Transition, pageStack } from './page_stack';
@@ -47,11 +47,10 @@ const AwaitedWrites = observer(function AwaitedWrites() {
 const HIDDEN = '[content-visibility:hidden] not-supports-[content-visibility:hidden]:invisible';
 
 const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry }) {
-  const { route, isTop } = entry;
+  const { route } = entry;
   const frame = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (!isTop && frame.current?.contains(document.activeElement)) hideKeyboard();
-  }, [isTop]);
+  const place = useRef<HTMLDivElement>(null);
+  useKeptFocus(frame, entry);
   const animation: CSSProperties = {
     animationName: ENTRANCE[route.transition] || 'none',
     animationDuration: '300ms',
@@ -77,10 +76,11 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
         className={clsx('absolute inset-0', !route.isOpaque && 'pointer-events-none', exit(entry))}
         style={entry.isClosing ? undefined : animation}
       >
-        <div className={clsx(route.isOpaque ? 'h-full bg-white' : placed(route.transition))}>
+        <div ref={place} className={clsx(route.isOpaque ? 'h-full bg-white' : placed(route.transition))}>
           <PageContext value={entry}>
             <PageLoader close={entry.close} fallback={route.isOpaque ? undefined : null}>
               {route.element}
+              {!route.isOpaque && <TakeFocus entry={entry} place={place} />}
             </PageLoader>
           </PageContext>
         </div>
@@ -103,9 +103,10 @@ function exit({ isClosing, route }: PageEntry): string {
 }
 
 function placed(transition: Transition): string {
-  if (transition === 'sheet') return 'absolute inset-x-0 bottom-0 *:pointer-events-auto';
-  if (transition === 'dialog') return 'flex h-full items-center justify-center *:pointer-events-auto';
-  return 'h-full *:pointer-events-auto';
+  if (transition === 'sheet') return 'absolute inset-x-0 bottom-0 *:pointer-events-auto *:outline-none!';
+  if (transition === 'dialog')
+    return 'flex h-full items-center justify-center *:pointer-events-auto *:outline-none!';
+  return 'h-full *:pointer-events-auto *:outline-none!';
 }
 
 const Toast = observer(function Toast() {

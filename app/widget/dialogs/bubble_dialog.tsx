@@ -45,7 +45,6 @@ export function BubbleDialog({ items, message, width, x, y }: Props) {
     const bounds = screen.current?.getBoundingClientRect();
     if (!bounds) return;
     setPlace(placeBubble({ x: x - bounds.left, y: y - bounds.top, width, height: HEIGHT }, bounds));
-    screen.current?.focus({ preventScroll: true });
   }, [x, y, width]);
 
   const release = (event: PointerEvent) => {
@@ -60,8 +59,7 @@ export function BubbleDialog({ items, message, width, x, y }: Props) {
   return (
     <div
       ref={screen}
-      className="relative size-full touch-none outline-none"
-      tabIndex={-1}
+      className="relative size-full touch-none"
       onPointerDown={(event) => (pressedAt.current = { x: event.clientX, y: event.clientY })}
       onPointerUp={release}
       onClick={page.dismiss}

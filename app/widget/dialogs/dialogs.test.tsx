@@ -1,13 +1,14 @@
 // @vitest-environment jsdom
 // When the shared dialogs close, and when they call back, on the real page stack.
 import { runInAction } from 'mobx';
-import { act } from 'react';
+import { type ReactElement, act } from 'react';
 import { type Root, createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { signedIn } from '../../http/signed_in';
 import { VerisonInfo } from '../../model/config';
 import { UserInfo } from '../../model/user_info';
 import { SpUtil } from '../../platform/sp_util';
+import { lazyPage } from '../../routers/lazy_page';
 import { CustomRoute, FunctionUtil, TRANSITION, pageStack, showSheet } from '../../routers/page_stack';
 import { PageStackView } from '../../routers/page_stack_view';
 import { toasts } from '../../utils/toast_util';
@@ -102,6 +103,26 @@ test.each([
   act(() => void vi.advanceTimersByTime(TRANSITION));
   const { activeElement } = document;
   expect(activeElement === document.body ? '' : activeElement?.textContent).toBe(focused);
+});
+
+test('a sheet whose code comes late takes the focus too; a dialog in its place gives it back', async () => {
+  let arrive = (_sheet: () => ReactElement) => {};
+  const Late = lazyPage(() => new Promise<() => ReactElement>((resolve) => (arrive = resolve)));
+  act(() => void pageStack.push(CustomRoute(Opener, {})));
+  find('button', 'opener').focus();
+  const sheet = await act(async () => showSheet(Late, {}));
+  await act(() => vi.advanceTimersByTimeAsync(TRANSITION));
+  expect(document.activeElement).toBe(document.body);
+  await act(async () => arrive(() => <section>late</section>));
+  expect(document.activeElement?.textContent).toBe('late');
+  act(() => {
+    sheet.close();
+    FunctionUtil.popDialog(ShowConfirmDialog, { content: '删除？', items: ['确认'], onTap: vi.fn() });
+  });
+  await act(() => vi.advanceTimersByTimeAsync(TRANSITION));
+  expect(document.activeElement?.textContent).toContain('删除？');
+  act(() => find('button', '确认').click());
+  expect(document.activeElement?.textContent).toBe('opener');
 });
 
 test.each([

@@ -4,7 +4,6 @@ import { usePage } from '../../routers/page_context';
 import { closeWithUser } from '../../utils/close_with_user';
 import { ownPicture } from '../../utils/pictures';
 import { buttonGround } from '../buttons/button_ground';
-import { useFocus } from './use_focus';
 
 interface Props {
   title: string;
@@ -20,7 +19,6 @@ interface Props {
 
 export function InputDialog({ title, hint, action = '保存', children, maxLength, save }: Props) {
   const page = usePage();
-  const input = useFocus<HTMLInputElement>();
   const [text, setText] = useState('');
   const [isSaving, setIsSaving] = useState(false);
   useEffect(() => closeWithUser(page), [page]);
@@ -51,7 +49,7 @@ export function InputDialog({ title, hint, action = '保存', children, maxLengt
       <h2 className="text-18 font-semibold">{title}</h2>
       {children}
       <input
-        ref={input}
+        autoFocus
         value={text}
         onChange={(event) => setText(event.target.value)}
         placeholder={hint}

@@ -1,7 +1,6 @@
 // A sheet of actions: `showSheet(ListDialogWidget, …)`.
 import { clsx } from 'clsx';
 import { usePage } from '../../routers/page_context';
-import { useFocus } from './use_focus';
 
 interface Props {
   list: readonly (string | number)[];
@@ -14,7 +13,6 @@ const ROW = 50;
 
 export function ListDialogWidget({ list, onItemClick, isBlack = false }: Props) {
   const page = usePage();
-  const sheet = useFocus<HTMLDivElement>();
 
   function tap(index: number) {
     if (page.isClosing) return;
@@ -26,11 +24,9 @@ export function ListDialogWidget({ list, onItemClick, isBlack = false }: Props) 
   const strip = isBlack ? 'bg-midnight' : 'bg-paper';
   return (
     <div
-      ref={sheet}
-      tabIndex={-1}
       role="dialog"
       className={clsx(
-        'flex max-h-[calc(100dvh-24px)] flex-col overflow-hidden rounded-t-8 pb-safe outline-none',
+        'flex max-h-[calc(100dvh-24px)] flex-col overflow-hidden rounded-t-8 pb-safe',
         isBlack ? 'bg-night text-white' : 'bg-white text-[#1d2023]',
       )}
     >

@@ -3,7 +3,6 @@ import { clsx } from 'clsx';
 import type { ReactNode } from 'react';
 import { usePage } from '../../routers/page_context';
 import { ownPicture } from '../../utils/pictures';
-import { useFocus } from './use_focus';
 
 interface Props {
   /** What a screen reader calls it. */
@@ -15,15 +14,12 @@ interface Props {
 }
 
 export function SheetFrame({ label, isBlack, className, children }: Props) {
-  const sheet = useFocus<HTMLElement>();
   return (
     <section
-      ref={sheet}
-      tabIndex={-1}
       aria-label={label}
       data-look={isBlack ? 'night' : 'day'}
       className={clsx(
-        'relative flex flex-col overflow-hidden rounded-t-8 bg-white pb-safe text-14 text-ink outline-none!',
+        'relative flex flex-col overflow-hidden rounded-t-8 bg-white pb-safe text-14 text-ink',
         'night:bg-night night:text-white sideways:max-h-[90vmin]',
         className,
       )}

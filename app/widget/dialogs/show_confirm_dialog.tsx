@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { signedIn } from '../../http/signed_in';
 import { usePage } from '../../routers/page_context';
 import { FunctionUtil } from '../../routers/page_stack';
-import { useFocus } from './use_focus';
 
 interface Props {
   content: string;
@@ -23,7 +22,6 @@ export function askFirst(content: string, act: () => void, yes = '确认'): void
 
 export function ShowConfirmDialog({ content, items, onTap }: Props) {
   const page = usePage();
-  const card = useFocus<HTMLDivElement>();
   // Whoever else is signed in by now hasn't been asked, and it would cost them.
   useEffect(() => signedIn.onChange(page.close), [page]);
 
@@ -38,11 +36,9 @@ export function ShowConfirmDialog({ content, items, onTap }: Props) {
 
   return (
     <div
-      ref={card}
-      tabIndex={-1}
       role="alertdialog"
       aria-label={content}
-      className="flex w-264 flex-col items-center rounded-4 bg-white pt-30 pb-20 outline-none"
+      className="flex w-264 flex-col items-center rounded-4 bg-white pt-30 pb-20"
     >
       <h2 className="text-18 font-semibold">提示</h2>
       <p className="mx-15 mt-10 mb-30 text-center text-14 wrap-anywhere text-slate">{content}</p>

@@ -116,6 +116,7 @@ function PlayerDialog({ isHome, player }: { isHome: boolean; player: string[] })
     <div
       className="flex max-h-full w-[6.3rem] flex-col items-center overflow-y-auto pt-[0.5rem] pb-10"
       role="dialog"
+      aria-label={player[NAME]}
     >
       <header
         className="relative flex min-h-[1.26rem] w-full shrink-0 items-center justify-center rounded-t-8 bg-cover py-6 pr-16 pl-[2.3rem] text-center text-[0.32rem] font-semibold text-white"

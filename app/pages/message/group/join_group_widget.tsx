@@ -10,7 +10,6 @@ import { closeWithUser } from '../../../utils/close_with_user';
 import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
 import { BigButton } from '../../../widget/buttons/big_button';
-import { useFocus } from '../../../widget/dialogs/use_focus';
 import { membersOf } from '../engine/group_cache';
 import { GroupPicture } from './group_picture';
 import { messaging } from '../messenger';
@@ -30,16 +29,13 @@ const GROUNDS = {
 
 export function JoinGroupWidget({ group, command, btnStr }: Props) {
   const page = usePage();
-  const sheet = useFocus<HTMLElement>();
   useEffect(() => closeWithUser(page), [page]);
 
   return (
     <section
-      ref={sheet}
-      tabIndex={-1}
       role="dialog"
       aria-label="加入群聊"
-      className="relative flex min-h-230 flex-col items-center rounded-t-8 bg-white px-16 pt-24 pb-safe outline-none"
+      className="relative flex min-h-230 flex-col items-center rounded-t-8 bg-white px-16 pt-24 pb-safe"
     >
       <button className="pressable absolute top-0 right-0 p-14" aria-label="关闭" onClick={page.close}>
         <img src={ownPicture('common/icon_delete')} alt="" className="size-18" />
