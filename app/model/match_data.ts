@@ -158,7 +158,7 @@ export type Replace = RecordOf<typeof Replace>;
 export const Away = record(
   'Away',
   {
-    injury: required(any_),
+    injury: always(any_),
     first: always(listOf(() => First)),
     substitutes: always(listOf(() => First)),
     replace: always(listOf(() => Replace)),
