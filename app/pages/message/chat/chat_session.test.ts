@@ -96,8 +96,11 @@ it('takes a message back once the service knows it, and not without a network', 
   const [message] = chat.messages;
   HotEventBusUtils.fire(new OnOperateMessageEvent(message!, 0));
   await settle();
-  expect(written).toHaveLength(1);
+  // A service may take an upload and not tell its id.
+  messenger.outbox.markTaken(message!);
+  expect([written.length, chat.canRecall(message!)]).toEqual([1, false]);
   confirm(message!, 's1');
+  expect(chat.canRecall(message!)).toBe(true);
   await settle();
   expect(written.at(-1)).toEqual({ id: 'im.recall.single', userId: '7', body: 's1' });
   expect(message!.type).toBe(666);

@@ -16,15 +16,15 @@ import { ToastUtil } from '../../../utils/toast_util';
 import { type ChatFile, chatVoice, pickChatPicture, pickChatVideo } from '../engine/chat_files';
 import { membersOf } from '../engine/group_cache';
 import { readFileInfo, readFrame, readList, readMessage, sentFrames } from '../engine/message_frames';
-import type { Place } from '../engine/message_store';
+import type { Start } from '../engine/message_store';
 import {
   type ConversationKey,
   Delivery,
   MessageType,
   conversationOf,
+  isEnd,
   isSameConversation,
   isShownInChat,
-  mayHaveArrived,
   nameOf,
 } from '../engine/message_types';
 import { type Messenger, messaging } from '../messenger';
@@ -64,7 +64,7 @@ export class ChatSession {
   isRemoved = false;
   private isDissolved = false;
   readonly voice = new VoicePlayer();
-  private older: Place | null = null;
+  private older: Start | null = null;
   #stopPlacing = () => {};
   /** Own messages that the service placed while others were read. */
   readonly #placedMeanwhile = new Set<PrivateMessage>();
@@ -140,10 +140,10 @@ export class ChatSession {
     return message.self !== null || message.userId === signedIn.id;
   }
 
+  /** Of what has no id at the service yet, nothing can be taken back. */
   canRecall(message: PrivateMessage): boolean {
-    return (
-      this.isOwn(message) && mayHaveArrived(message) && serviceClock.now - (message.time ?? 0) < RECALLABLE
-    );
+    const hasId = message.isChat === null;
+    return this.isOwn(message) && hasId && serviceClock.now - (message.time ?? 0) < RECALLABLE;
   }
 
   async loadOlder(): Promise<void> {
@@ -249,7 +249,7 @@ export class ChatSession {
     if (messenger) void this.load();
   }
 
-  private async load(before?: Place): Promise<void> {
+  private async load(before?: Start): Promise<void> {
     const messenger = this.#messenger;
     if (!messenger) return;
     const { messages, older } = await messenger.store.page(this.key, before);
@@ -275,15 +275,24 @@ export class ChatSession {
       }
       case 'im.history.single':
       case 'im.history.many':
-        for (const message of readList(frame)) this.receive(message);
+        for (const message of readList(frame)) {
+          // Somebody has brought the user back since.
+          const isPast = isEnd(message.type) && !this.#messenger?.groups.hasEnded(message.roomId);
+          if (!isPast) this.receive(message);
+        }
         break;
       case 'im.recall.single':
-      case 'im.recall.many': {
-        const recalled = this.messages.findLast(({ id }) => id === frame.msgId);
-        if (recalled) recalled.type = MessageType.RECALLED;
+      case 'im.recall.many':
+        this.showRecalled(frame.msgId);
         break;
-      }
     }
+  }
+
+  /** False when the message isn't here. */
+  private showRecalled(messageId: unknown): boolean {
+    const recalled = this.messages.findLast(({ id }) => id === messageId);
+    if (recalled && recalled.type !== MessageType.RECALLED_BY_ME) recalled.type = MessageType.RECALLED;
+    return recalled !== undefined;
   }
 
   private place(message: PrivateMessage): void {
@@ -302,8 +311,10 @@ export class ChatSession {
       ToastUtil.show('您已被管理员移除该群');
       this.isRemoved = true;
     }
+    if (message.type === MessageType.RECALLED && this.showRecalled(message.id)) return;
     const isOwn = !this.key.isGroup && message.userId === signedIn.id;
-    if (isOwn || !isShownInChat(message.type) || this.#list.has(message)) return;
+    const isKnown = this.#list.has(message) || this.#messenger?.outbox.find(message.id) !== undefined;
+    if (isOwn || isKnown || !isShownInChat(message.type)) return;
     this.#messenger?.files.fetch(this.#list.insert(message), this.key);
   }
 

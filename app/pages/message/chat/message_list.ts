@@ -1,8 +1,8 @@
 // The messages of an open chat: each once, oldest first, however they arrive.
 import { observable } from 'mobx';
-import { PrivateMessage, showsTimeAfter } from '../../../model/private_message';
-import type { Place } from '../engine/message_store';
-import { byPlace } from '../engine/message_types';
+import { type PrivateMessage, showsTimeAfter } from '../../../model/private_message';
+import { byPlace } from '../engine/message_order';
+import type { Start } from '../engine/message_store';
 
 export class MessageList {
   readonly rows = observable.array<PrivateMessage>();
@@ -27,15 +27,15 @@ export class MessageList {
 
   /** Where it belongs, before what came since. */
   insert(message: PrivateMessage): PrivateMessage {
-    return this.insertAt(this.rows.findLastIndex((row) => byPlace(row, message) < 0) + 1, message);
+    return this.insertAt(this.rows.findLastIndex((row) => byPlace(row, message) <= 0) + 1, message);
   }
 
   /** For an own message that the service has placed; those from before `start` come with their page. */
-  place(message: PrivateMessage, start: Place | null): void {
+  place(message: PrivateMessage, start: Start | null): void {
     if (this.removed.has(message)) return;
     const index = this.rows.indexOf(message);
     if (index < 0) {
-      if (!start || byPlace(message, PrivateMessage.create(start)) > 0) this.insert(message);
+      if (!start || isAfter(message, start)) this.insert(message);
       return;
     }
     if (!this.isInOrder(index - 1) || !this.isInOrder(index)) this.sort();
@@ -43,7 +43,7 @@ export class MessageList {
 
   private isInOrder(index: number): boolean {
     const [one, next] = [this.rows[index], this.rows[index + 1]];
-    return !one || !next || byPlace(one, next) < 0;
+    return !one || !next || byPlace(one, next) <= 0;
   }
 
   private sort(): void {
@@ -80,4 +80,10 @@ export class MessageList {
     this.rows.splice(index, 0, message);
     return this.rows[index]!;
   }
+}
+
+function isAfter({ time, id }: PrivateMessage, start: Start): boolean {
+  if (time !== start.time) return (time ?? 0) > start.time;
+  // A row that was moved is the last of its second.
+  return start.by === 'rowid' || (id ?? '') > String(start.tie);
 }

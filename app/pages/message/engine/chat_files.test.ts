@@ -66,8 +66,8 @@ async function ownVideo() {
 }
 
 it.each([
-  ['taken', { ok: true, value: '{"width":8,"height":6}' }, null, ''],
-  ['taken with an unreadable answer', { ok: true, value: 'ok' }, null, ''],
+  ['taken', { ok: true, value: '{"width":8,"height":6}' }, 3, ''],
+  ['taken with an unreadable answer', { ok: true, value: 'ok' }, 3, ''],
   ['lost on the way', { ok: false, message: NETWORK_ERROR, isLost: true }, 4, ''],
   ['refused', { ok: false, message: '服务器忙' }, 4, '服务器忙'],
 ] satisfies [string, Answer<unknown>, number | null, string][])(

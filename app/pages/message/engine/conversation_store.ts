@@ -12,11 +12,11 @@ import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
 import { Queue } from '../../../utils/queue';
 import { readFrame, readMessage } from './message_frames';
+import { byAge } from './message_order';
 import type { MessageStore } from './message_store';
 import {
   type ConversationKey,
   MessageType,
-  byAge,
   conversationOf,
   isChatType,
   isNotice,

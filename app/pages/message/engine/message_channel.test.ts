@@ -4,6 +4,7 @@ import { Constant } from '../../../constant/constant';
 import { OnPrivateMessageEvent, OnRefreshTaskEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { backendAnswers } from '../../../http/backend_for_test';
+import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Connection } from '../../../platform/connection';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
@@ -23,6 +24,7 @@ const partner = { isGroup: false, id: '7' };
 const life = new Lifetime();
 let store: MessageStore;
 let outbox: Outbox;
+let groups: GroupCache;
 let channel: PrivateMessageChannel;
 let written: { id: string }[];
 let told: string[];
@@ -39,10 +41,14 @@ const connection: Connection = {
 };
 
 beforeEach(async () => {
+  await SpUtil.getInstance();
+  SpUtil.putBool('messageIdsFall', false);
   [written, told] = [[], []];
   store = new MessageStore(await openMemoryDatabase(schema), 'me');
   outbox = new Outbox(store, 1000);
-  channel = new PrivateMessageChannel(store, outbox, new GroupCache(store), (_options, take) => {
+  await outbox.restore();
+  groups = new GroupCache(store);
+  channel = new PrivateMessageChannel(store, outbox, groups, (_options, take) => {
     receive = take;
     return connection;
   });
@@ -123,7 +129,6 @@ it('tells screens of what they show, and tasks to the tasks', async () => {
 });
 
 it('lets nothing bring back a group that has ended, until somebody invites again', async () => {
-  await SpUtil.getInstance();
   backendAnswers({}, [400, { message: '忙' }]);
   const said = (msgId: string, type = 1) => message(msgId, { roomId: 'g', type });
   const stored = async () => (await store.newestOfEach()).map(({ id }) => id);
@@ -161,10 +166,11 @@ it('gives each confirmation to its own message, in whatever order they come, and
   expect([one.id, two.id, three.id, four.id]).toEqual(['s1', 't2', 's3', 't4']);
   await hear('im.confirm', answers[1]);
   await hear('im.confirm', answerTo(four, 's4'));
+  // In the order in which the service has named them.
   expect((await shown()).map(({ id, isChat }) => [id, isChat])).toEqual([
+    ['s3', null],
     ['s1', null],
     ['s2', null],
-    ['s3', null],
     ['s4', null],
   ]);
 });
@@ -236,6 +242,103 @@ it('puts what was missed before own messages that were said after it', async () 
   expect([own.time, (await shown()).map(({ id }) => id)]).toEqual([time, ['100', '200']]);
 });
 
+it.each([
+  ['grow', ['100', '101', '102', '103', '104', '105']],
+  ['get longer', ['98', '99', '100', '101', '102', '103']],
+  ['are random', ['f', 'a', 'd', 'b', 'e', 'c']],
+])('keeps questions and answers in turn where ids %s', async (_name, ids) => {
+  const now = Math.floor(Date.now() / 1000);
+  const said = (id: string | undefined, time: number) => message(id ?? '', { body: id, time });
+  await hear('im.connect', { body: '{}' });
+  await hear('im.health', { time: 1 });
+  await hear('im.receive', said(ids[0], now));
+  const first = send('t1');
+  await hear('im.confirm', { ...answerTo(first, ids[1]!) });
+  await hear('im.receive', said(ids[2], now));
+  const second = send('t2');
+  await hear('im.confirm', { ...answerTo(second, ids[3]!) });
+  await hear('im.receive', said(ids[4], now + 1));
+  // Missed, some time later.
+  await hear('im.connect', { body: '{}' });
+  await hear('im.history.single', { list: [{ ...said('', now + 8), id: ids[5] }] });
+  expect((await shown()).map(({ id }) => id)).toEqual(ids);
+  expect(second.time).toBeLessThan(now + 3);
+});
+
+it('takes from a history what changed meanwhile, and counts what the service says is unread', async () => {
+  backendAnswers({}, [400, { message: '忙' }]);
+  for (const counter of ['fansCount', 'systemCount']) SpUtil.putInt(counter, 0);
+  const group = Group.create({ id: 'g', name: '旧', ban: 'false' });
+  await groups.save(group);
+  let missed: (string | null)[] = [];
+  channel.onMissed = (messages) => (missed = messages.map(({ id }) => id));
+  await hear('im.receive', message('1', { time: 1 }));
+
+  const old = [2, 3, 4, 5].map((time) => ({ ...message('', { time }), id: `${time}` }));
+  await hear('im.unread.single', { list: [{ userId: '7', count: 2 }] });
+  // Newest first, for once.
+  const recalled = { ...message('', { type: 777, time: 1 }), id: '1' };
+  await hear('im.history.single', { list: [...old, recalled].toReversed() });
+  expect([missed, (await shown()).map(({ type }) => type)]).toEqual([
+    ['4', '5'],
+    [777, 1, 1, 1, 1],
+  ]);
+  const follower = { ...message('', { userId: '8', type: MessageType.FOLLOWER }), id: 'f' };
+  await hear('im.history.single', { list: [follower] });
+  await hear('im.history.single', { list: [follower] });
+  expect(SpUtil.getInt('fansCount')).toBe(1);
+
+  const event = (type: number, body: string | null = null) => ({
+    ...message('', { roomId: 'g', type, body }),
+    id: `${type}`,
+  });
+  await hear('im.history.many', { list: [event(209, '新'), event(203), event(401)] });
+  expect([groups.find('g')?.name, groups.find('g')?.ban]).toEqual(['新', true]);
+  // The user was brought back after that.
+  await hear('im.history.many', { list: [event(207), event(208)] });
+  expect(groups.find('g')).toBeDefined();
+  await hear('im.history.many', { list: [event(208), event(207)] });
+  expect([groups.find('g'), await store.latest({ isGroup: true, id: 'g' })]).toEqual([undefined, null]);
+});
+
+it('knows own lines that a service tells once more', async () => {
+  backendAnswers({}, [400, { message: '忙' }]);
+  const inGroup = { roomId: 'h', userId: 'me', body: '大家好' };
+  const own = PrivateMessage.create({ ...inGroup, id: 't1', self: 1, type: 1, time: 5, isChat: 0 });
+  const answer = { msgId: 'x', time: outbox.add(own) };
+  await store.addOwn(own, answer.time);
+  outbox.markOut(own);
+  await hear('im.receive', message('x', inGroup));
+  await hear('im.confirm', answer);
+  await hear('im.history.many', { list: [{ ...message('', inGroup), id: 'x' }] });
+  // To a partner that it doesn't name.
+  await hear('im.receive', message('y', { userId: 'me' }));
+  expect([own.id, own.isChat, told]).toEqual(['x', null, ['im.confirm', 'im.history.many']]);
+  expect((await store.newestOfEach()).map(({ id }) => id)).toEqual(['x']);
+  // The user's other phone.
+  await hear('im.receive', message('z', inGroup));
+  expect(told.at(-1)).toBe('im.receive');
+});
+
+it('never brings back what the user has deleted, or believes what no message says', async () => {
+  await hear('im.receive', message('a', { self: 1, isChat: 4, mute: 'no', version: 2 }));
+  expect(await shown()).toMatchObject([{ self: null, isChat: null }]);
+  await hear('im.receive', message('b'));
+  await store.delete('a');
+  await store.deleteConversation(partner);
+  await hear('im.receive', message('a'));
+  await hear('im.history.single', { list: [{ ...message(''), id: 'b' }] });
+  await hear('im.recall.single', { msgId: 'b', userId: '7', nickname: '阿星', time: 5 });
+  expect([await shown(), await store.newestOfEach()]).toEqual([[], []]);
+});
+
+it('takes a number that only changes for no time of day', async () => {
+  const before = serviceClock.now;
+  await hear('im.connect', { body: '{}', time: 'now' });
+  for (const time of [1, 2, 1e15]) await hear('im.health', { time });
+  expect(serviceClock.now - before).toBeLessThan(2);
+});
+
 it('never takes a late answer to an earlier run’s message for one to a new message', async () => {
   const lost = send('t1');
   const late = answerTo(lost, 's1');
@@ -263,7 +366,6 @@ it('goes on waiting for the messages of an earlier run, but not for those confir
 });
 
 it('counts no follower for the next user of the phone', async () => {
-  await SpUtil.getInstance();
   SpUtil.putInt('fansCount', 0);
   receive(JSON.stringify({ id: 'im.receive', ...message('a', { type: MessageType.FOLLOWER }) }));
   channel.close();

@@ -15,7 +15,20 @@ import { SpUtil } from '../../../platform/sp_util';
 import type { GroupCache } from './group_cache';
 import { type Frame, readFrame, readLimits, readList, readMessage, sentFrames } from './message_frames';
 import type { MessageStore } from './message_store';
-import { Delivery, MessageType, isShownInChat, isSystemType } from './message_types';
+import { messageOrder } from './message_order';
+import {
+  Delivery,
+  MessageType,
+  conversationOf,
+  isChatType,
+  isEnd,
+  isGroupMessage,
+  isKept,
+  isShownInChat,
+  isSystemType,
+  isTask,
+  nameOf,
+} from './message_types';
 import type { Outbox } from './outbox';
 import { serviceClock } from './service_clock';
 
@@ -23,11 +36,13 @@ const HEALTH_EVERY = 5000;
 
 export class PrivateMessageChannel {
   private connection: Connection | null = null;
-  /** Gets what came while no connection stood. */
+  /** Gets what came while no connection stood and the user hasn't read elsewhere. */
   onMissed: (messages: readonly PrivateMessage[]) => void = () => {};
   /** Another open window of the app doesn't count them once more. */
   countsNotices = true;
   private hasAskedForUnread = false;
+  /** By conversation, how many messages of its history are unread. */
+  private readonly unread = new Map<string, number>();
   private readonly life = new Lifetime();
 
   constructor(
@@ -82,7 +97,7 @@ export class PrivateMessageChannel {
         serviceClock.begin();
         return;
       case 'im.health':
-        if (frame.time !== null) serviceClock.learn(frame.time);
+        if (typeof frame.time === 'number') serviceClock.learn(frame.time);
         this.askForUnread();
         return;
       case 'im.unread.single':
@@ -94,7 +109,8 @@ export class PrivateMessageChannel {
         await this.takeHistory(readList(frame));
         break;
       case 'im.confirm':
-        this.outbox.confirm(frame.msgId ?? '', frame.time ?? 0);
+        if (typeof frame.msgId !== 'string' || typeof frame.time !== 'number') return;
+        this.outbox.confirm(frame.msgId, frame.time);
         break;
       case 'im.black':
         this.outbox.refuse(Delivery.REFUSED);
@@ -111,8 +127,9 @@ export class PrivateMessageChannel {
       }
       case 'im.receive': {
         const message = readMessage(text);
-        if (!message) return;
+        if (!message || this.isEcho(message)) return;
         // At once: the answers to own messages come in turn with those of others.
+        if (isChatType(message.type)) messageOrder.learn(message.id ?? '');
         if (isShownInChat(message.type)) this.outbox.hear(message);
         if (!(await this.takeMessage(message))) return;
         break;
@@ -141,46 +158,79 @@ export class PrivateMessageChannel {
     void this.write(sentFrames.unread(true));
   }
 
-  /** Its counts include what is already here: only the messages themselves tell what is new. */
+  /** Its counts include what is already here, a history also what was read long ago: new is what is neither. */
   private askForMissed(frame: Frame, isGroup: boolean): void {
-    for (const { userId, roomId } of readList(frame)) {
-      void this.write(sentFrames.history({ isGroup, id: (isGroup ? roomId : userId) ?? '' }));
+    for (const { userId, roomId, count } of readList(frame)) {
+      const key = { isGroup, id: (isGroup ? roomId : userId) ?? '' };
+      this.unread.set(nameOf(key), typeof count === 'number' ? count : Infinity);
+      void this.write(sentFrames.history(key));
     }
   }
 
   private async takeHistory(list: readonly PrivateMessage[]): Promise<void> {
-    const messages = list.filter(({ roomId }) => !this.groups.hasEnded(roomId));
-    for (const message of messages) this.outbox.hear(message);
+    const last = list.at(-1);
+    if (last && isEnd(last.type)) {
+      await this.groups.forget(last.roomId ?? '');
+      return;
+    }
+    // Somebody has brought the user back, now or long ago. The backend knows.
+    const isInvited = ({ type, roomId }: PrivateMessage) =>
+      type === MessageType.INVITED_ME && this.groups.hasEnded(roomId);
+    if (list.some(isInvited)) await this.groups.refresh();
+    const messages = list.filter((message) => !this.groups.hasEnded(message.roomId) && !this.isEcho(message));
+    for (const message of messages) if (isShownInChat(message.type)) this.outbox.hear(message);
     const known = await this.store.known(messages.map(({ id }) => id ?? ''));
-    await this.store.addReceived(messages);
-    this.onMissed(messages.filter(({ id }) => !known.has(id ?? '')));
+    const fresh = messages.filter(({ id }) => !known.has(id ?? ''));
+    for (const message of fresh) this.groups.take(message);
+    await this.store.addReceived(messages.filter(({ type }) => isKept(type)));
+    const unread = this.unreadAmong(fresh);
+    for (const { type } of unread) this.count(type);
+    this.onMissed(unread);
+  }
+
+  /** The newest ones, as many as the service has counted in their conversation. */
+  private unreadAmong(messages: readonly PrivateMessage[]): PrivateMessage[] {
+    const [first] = messages;
+    if (!first) return [];
+    const name = nameOf(conversationOf(first));
+    const unread = messages.slice(Math.max(0, messages.length - (this.unread.get(name) ?? Infinity)));
+    this.unread.set(name, (this.unread.get(name) ?? Infinity) - unread.length);
+    return unread;
+  }
+
+  /** Own lines that this phone has sent, and those to a partner: they don't say to whom they went. */
+  private isEcho(message: PrivateMessage): boolean {
+    const isOwn = isChatType(message.type) && message.userId === this.store.userId;
+    return isOwn && (!isGroupMessage(message) || this.outbox.takeEcho(message));
   }
 
   /** False for what the screens don't hear of. */
   private async takeMessage(message: PrivateMessage): Promise<boolean> {
-    const type = message.type ?? 0;
-    if (type >= 400 && type <= 405) {
-      HotEventBusUtils.fire(new OnRefreshTaskEvent(type));
+    const { type } = message;
+    if (isTask(type)) {
+      HotEventBusUtils.fire(new OnRefreshTaskEvent(type ?? 0));
       return false;
     }
     if (type === MessageType.MEMBERS_REMOVED) return false;
-    if (type === MessageType.DISSOLVED || type === MessageType.REMOVED) {
+    if (isEnd(type)) {
       await this.groups.forget(message.roomId ?? '');
       return true;
     }
     if (type === MessageType.INVITED_ME) this.groups.reopen(message.roomId);
     if (this.groups.hasEnded(message.roomId)) return false;
     this.groups.take(message);
-    if (type >= MessageType.RENAMED && type <= MessageType.INVITING_CHANGED) return true;
-    // After a new connection a notice may come again, and must not count again.
-    if (type >= MessageType.FOLLOWER && (await this.store.has(message.id ?? ''))) return false;
+    if (!isKept(type)) return true;
+    // After a new connection a message may come again, and must not count again.
+    const isKnown = this.store.has(message.id ?? '');
+    const isStored = this.store.addReceived([message]);
+    if ((await isKnown) && type !== MessageType.RECALLED) return false;
     this.count(type);
-    await this.store.addReceived([message]);
+    await isStored;
     return true;
   }
 
   /** The conversations add them to the red dot. */
-  private count(type: number): void {
+  private count(type: number | null): void {
     // Nor does whoever has signed in since.
     if (!this.countsNotices || !this.connection) return;
     if (type === MessageType.FOLLOWER) SpUtil.putInt('fansCount', SpUtil.getInt('fansCount') + 1);

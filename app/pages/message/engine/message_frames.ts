@@ -3,8 +3,25 @@ import { type Json, any_, int, record, text, type RecordOf } from '../../../mode
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { type ConversationKey, isFileType } from './message_types';
 
-const Frame = record('frame', { id: text, msgId: text, time: int, body: any_, list: any_ });
+/** What the other fields hold depends on the frame. */
+const Frame = record('frame', { id: text, msgId: any_, time: any_, body: any_, list: any_ });
 export type Frame = RecordOf<typeof Frame>;
+
+/** Whatever else the service says of a message is nothing to the phone's own record of it. */
+const Message = record('message', {
+  id: text,
+  msgId: text,
+  roomId: text,
+  userId: text,
+  nickname: text,
+  face: text,
+  sex: any_,
+  userLevel: any_,
+  body: any_,
+  type: int,
+  time: int,
+  count: any_,
+});
 
 const Size = record('size', { size: int });
 const Limits = record('limits', {
@@ -26,15 +43,21 @@ export function readLimits({ body }: Frame) {
 /** The message of an `im.receive` or a recall, under its own id. */
 export function readMessage(frameText: string): PrivateMessage | null {
   return orNull(() => {
-    const message = PrivateMessage.fromText(frameText);
-    return withoutLocalFile({ ...message, id: message.msgId });
+    const message = Message.fromText(frameText);
+    return withoutLocalFile(PrivateMessage.create({ ...message, id: message.msgId }));
   });
 }
 
-/** Those of a history or an unread summary that can be read. */
+/** Those of a history or an unread summary that can be read, oldest first. */
 export function readList({ list }: Frame): PrivateMessage[] {
   if (!Array.isArray(list)) return [];
-  return list.flatMap((each: Json) => orNull(() => withoutLocalFile(PrivateMessage.fromJson(each))) ?? []);
+  const messages = list.flatMap(
+    (each: Json) => orNull(() => withoutLocalFile(PrivateMessage.create(Message.fromJson(each)))) ?? [],
+  );
+  const isNewestFirst = (messages[0]?.time ?? 0) > (messages.at(-1)?.time ?? 0);
+  return (isNewestFirst ? messages.toReversed() : messages).toSorted(
+    (one, other) => (one.time ?? 0) - (other.time ?? 0),
+  );
 }
 
 /** What another phone says about its files is nothing to this one. */

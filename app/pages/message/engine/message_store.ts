@@ -4,6 +4,7 @@ import type { Json } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Database, Statement, Value } from '../../../platform/database';
+import { messageOrder } from './message_order';
 import { friendColumns, groupColumns, ownColumns, readRows, receivedColumns } from './message_tables';
 import {
   type ConversationKey,
@@ -16,17 +17,24 @@ import {
 
 export const PAGE_SIZE = 100;
 
-/** Where older messages begin: before this one. The service's ids grow, and so tell the order within a second. */
-export interface Place {
+/** Where older messages begin: before this one. */
+export interface Start {
   time: number;
-  id: string;
+  /** What tells the order within a second, and its value. */
+  by: Tie;
+  tie: Value;
 }
+
+/** A row's number grows with each message that the service tells or places. */
+type Tie = 'id' | 'rowid';
+const tie = (): Tie => (messageOrder.idsGrow ? 'id' : 'rowid');
+const NEXT = '(SELECT max(rowid) + 1 FROM private_message_table)';
 
 interface MessagePage {
   /** Oldest first. */
   messages: PrivateMessage[];
   /** Null when there are no older ones. */
-  older: Place | null;
+  older: Start | null;
 }
 
 type Fields = Readonly<Record<string, Json | undefined>>;
@@ -50,7 +58,11 @@ export class MessageStore {
   /** What is here already stays: it may have been recalled since, or hold a downloaded file. */
   addReceived(messages: readonly Partial<PrivateMessage>[]): Promise<void> {
     return this.write(
-      ...messages.map((message) => this.insert('IGNORE', 'private_message_table', receivedColumns, message)),
+      ...messages.map((message) =>
+        message.type === MessageType.RECALLED
+          ? this.recalled(message)
+          : this.insert('IGNORE', 'private_message_table', receivedColumns, message),
+      ),
     );
   }
 
@@ -65,7 +77,8 @@ export class MessageStore {
   confirm(message: PrivateMessage, id: string, time = message.time): Promise<void> {
     const becomesMemberMessage = isGroupMessage(message) ? ', self = NULL, userId = selfId' : '';
     return this.write({
-      sql: `UPDATE OR REPLACE private_message_table SET id = ?, time = ?, isChat = NULL${becomesMemberMessage} WHERE id = ?`,
+      sql: `UPDATE OR REPLACE private_message_table
+        SET id = ?, time = ?, rowid = ${NEXT}, isChat = NULL${becomesMemberMessage} WHERE id = ?`,
       values: [id, time, message.id],
     });
   }
@@ -77,8 +90,10 @@ export class MessageStore {
     });
   }
 
+  /** Moves a message behind those that are here of the same second. */
   setTime(id: string, time: number): Promise<void> {
-    return this.write({ sql: 'UPDATE private_message_table SET time = ? WHERE id = ?', values: [time, id] });
+    const sql = `UPDATE private_message_table SET time = ?, rowid = ${NEXT} WHERE id = ?`;
+    return this.write({ sql, values: [time, id] });
   }
 
   setBody(id: string, body: string): Promise<void> {
@@ -94,33 +109,29 @@ export class MessageStore {
 
   /** The other side took a message back. It keeps its place, or gets one if it was never here. */
   recall(notice: Partial<PrivateMessage>): Promise<void> {
-    const columns = ['id', 'userId', 'nickname', 'time', 'face', 'type', 'roomId'];
-    const row = { ...notice, type: MessageType.RECALLED };
-    const { sql, values } = this.insert('ABORT', 'private_message_table', columns, row);
-    return this.write({
-      sql: `${sql} ON CONFLICT (id) DO UPDATE SET type = excluded.type, nickname = excluded.nickname, body = NULL`,
-      values,
-    });
+    return this.write(this.recalled(notice));
   }
 
+  /** Its id stays: the service may tell the message once more. */
   delete(id: string): Promise<void> {
-    return this.write({ sql: 'DELETE FROM private_message_table WHERE id = ?', values: [id] });
+    return this.write(this.forgotten('id = ?', id));
   }
 
   /** The newest messages, or those before a place. */
-  async page(conversation: ConversationKey, before?: Place): Promise<MessagePage> {
+  async page(conversation: ConversationKey, before?: Start): Promise<MessagePage> {
+    const by = before?.by ?? tie();
     const rows = await this.database.query({
-      sql: `SELECT * FROM private_message_table
+      sql: `SELECT *, ${by} AS tie FROM private_message_table
         WHERE ${inConversation(conversation)} AND selfId = ? AND ${isSaid} AND id <> 'im.receive'
-        ${before ? 'AND (time, id) < (?, ?)' : ''}
-        ORDER BY time DESC, id DESC LIMIT ${PAGE_SIZE}`,
-      values: [conversation.id, this.userId, ...(before ? [before.time, before.id] : [])],
+        ${before ? `AND (time, ${by}) < (?, ?)` : ''}
+        ORDER BY time DESC, ${by} DESC LIMIT ${PAGE_SIZE}`,
+      values: [conversation.id, this.userId, ...(before ? [before.time, before.tie] : [])],
     });
     const oldest = rows.at(-1);
     const isFull = rows.length === PAGE_SIZE;
     return {
       messages: readRows(PrivateMessage, rows.reverse()),
-      older: isFull && oldest ? { time: Number(oldest.time), id: String(oldest.id) } : null,
+      older: isFull && oldest ? { time: Number(oldest.time), by, tie: oldest.tie ?? '' } : null,
     };
   }
 
@@ -134,7 +145,7 @@ export class MessageStore {
         SELECT *, ROW_NUMBER() OVER (
           PARTITION BY coalesce(nullif(nullif(roomId, ''), 'null'), ''),
             CASE WHEN roomId IS NULL OR roomId IN ('', 'null') THEN userId END
-          ORDER BY time DESC, id DESC) AS place
+          ORDER BY time DESC, ${tie()} DESC) AS place
         FROM private_message_table WHERE selfId = ? AND ${isSaid})
       WHERE place = 1 ORDER BY time DESC, id DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
@@ -157,9 +168,9 @@ export class MessageStore {
 
   /** Own messages that an earlier run of the app never saw confirmed, in the order of sending. */
   async unconfirmed(): Promise<{ message: PrivateMessage; second: number }[]> {
-    const { SENDING, FAILED, SENT_AGAIN } = Delivery;
+    const { SENDING, TAKEN, FAILED, SENT_AGAIN } = Delivery;
     const sql = `SELECT * FROM private_message_table
-      WHERE self = 1 AND isChat IN (${SENDING}, ${FAILED}, ${SENT_AGAIN}) AND extra <> 'null' AND selfId = ?
+      WHERE self = 1 AND isChat IN (${SENDING}, ${TAKEN}, ${FAILED}, ${SENT_AGAIN}) AND extra <> 'null' AND selfId = ?
       ORDER BY rowid`;
     const rows = await this.database.query({ sql, values: [this.userId] });
     return rows.flatMap((row) =>
@@ -170,12 +181,13 @@ export class MessageStore {
   /** That named an own message to the service; the latest one's. */
   async lastSecond(): Promise<number> {
     const sql = `SELECT extra FROM private_message_table WHERE extra <> 'null' AND selfId = ?
-      ORDER BY rowid DESC LIMIT 1`;
+      ORDER BY time DESC, extra DESC LIMIT 1`;
     return Number((await this.database.query({ sql, values: [this.userId] }))[0]?.extra ?? 0);
   }
 
   async since(time: number): Promise<PrivateMessage[]> {
-    const sql = `SELECT * FROM private_message_table WHERE time >= ? AND selfId = ? AND ${isSaid}`;
+    const sql = `SELECT * FROM private_message_table WHERE time >= ? AND selfId = ? AND ${isSaid}
+      ORDER BY time, ${tie()}`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [time, this.userId] }));
   }
 
@@ -222,13 +234,10 @@ export class MessageStore {
   /** With all its messages. */
   deleteConversation(conversation: ConversationKey): Promise<void> {
     const { id } = conversation;
-    return this.write(
-      {
-        sql: `DELETE FROM private_message_table WHERE ${inConversation(conversation)} AND ${isSaid}`,
-        values: [id],
-      },
-      { sql: 'DELETE FROM unread_private_message_table WHERE userId = ?', values: [id] },
-    );
+    return this.write(this.forgotten(`${inConversation(conversation)} AND ${isSaid}`, id), {
+      sql: 'DELETE FROM unread_private_message_table WHERE userId = ?',
+      values: [id],
+    });
   }
 
   // Friends
@@ -274,9 +283,31 @@ export class MessageStore {
 
   private async newest(condition: string, ...values: Value[]): Promise<PrivateMessage | null> {
     const sql = `SELECT * FROM private_message_table WHERE ${condition} AND selfId = ?
-      ORDER BY time DESC, id DESC LIMIT 1`;
+      ORDER BY time DESC, ${tie()} DESC LIMIT 1`;
     const rows = await this.database.query({ sql, values: [...values, this.userId] });
     return readRows(PrivateMessage, rows)[0] ?? null;
+  }
+
+  /** Unless it was deleted, or taken back by the user. */
+  private recalled(message: Partial<PrivateMessage>): Statement {
+    const columns = ['id', 'userId', 'nickname', 'time', 'face', 'type', 'roomId'];
+    const row = { ...message, type: MessageType.RECALLED };
+    const { sql, values } = this.insert('ABORT', 'private_message_table', columns, row);
+    return {
+      sql: `${sql} ON CONFLICT (id) DO UPDATE
+        SET type = excluded.type, nickname = excluded.nickname, body = NULL
+        WHERE private_message_table.type <> ${MessageType.RECALLED_BY_ME}`,
+      values,
+    };
+  }
+
+  /** Of such a message only the id is left. Without a type it is found nowhere. */
+  private forgotten(condition: string, value: Value): Statement {
+    return {
+      sql: `INSERT OR REPLACE INTO private_message_table (id, selfId)
+        SELECT id, selfId FROM private_message_table WHERE ${condition}`,
+      values: [value],
+    };
   }
 
   private insert(orElse: string, table: string, columns: readonly string[], values: Fields) {

@@ -28,12 +28,14 @@ export const MessageType = {
   RECALLED: 777,
 } as const;
 
-/** `isChat` of an own message: why it did not arrive. */
+/** `isChat` of an own message: why it did not arrive. Empty once the service has told the id that it has given it. */
 export const Delivery = {
-  /** On its way; empty once the service has confirmed it. */
+  /** On its way. */
   SENDING: 0,
   REFUSED: 1,
   CLOSED: 2,
+  /** The service has it, under an id that it hasn't told. */
+  TAKEN: 3,
   FAILED: 4,
   /** Failed, and a new message was made of it. */
   SENT_AGAIN: 5,
@@ -41,12 +43,15 @@ export const Delivery = {
 
 /** Of an own message: nothing is known that kept it from its readers. */
 export const mayHaveArrived = ({ isChat }: Pick<PrivateMessage, 'isChat'>) =>
-  isChat === null || isChat === Delivery.SENDING;
+  isChat === null || isChat === Delivery.SENDING || isChat === Delivery.TAKEN;
 
 type Types = readonly [first: number, last: number];
 /** Notices of followers and of the system. They name a user too, but were never said in a chat. */
 export const NOTICES: Types = [100, 199];
 export const SYSTEM_NOTICES: Types = [MessageType.RECHARGE, MessageType.BROADCAST];
+
+const TASKS: Types = [400, 405];
+const GROUP_CHANGES: Types = [MessageType.RENAMED, MessageType.INVITING_CHANGED];
 
 const isWithin =
   ([first, last]: Types) =>
@@ -56,6 +61,13 @@ export const isChatType = isWithin([MessageType.TEXT, MessageType.VOICE]);
 export const isFileType = isWithin([MessageType.PICTURE, MessageType.VOICE]);
 export const isNotice = isWithin(NOTICES);
 export const isSystemType = isWithin(SYSTEM_NOTICES);
+export const isTask = isWithin(TASKS);
+const isGroupChange = isWithin(GROUP_CHANGES);
+/** The user is no longer in the group, or it is no more. */
+export const isEnd = (type: number | null) => type === MessageType.DISSOLVED || type === MessageType.REMOVED;
+/** What the phone keeps as messages. The others only have an effect. */
+export const isKept = (type: number | null) =>
+  !isTask(type) && !isEnd(type) && !isGroupChange(type) && type !== MessageType.MEMBERS_REMOVED;
 
 /** One partner's or one group's messages. Ids of users and of groups may be equal. */
 export interface ConversationKey {
@@ -97,13 +109,3 @@ export const isShownInChat = (type: number | null) =>
   isGroupNotice(type) ||
   type === MessageType.RECALLED_BY_ME ||
   type === MessageType.RECALLED;
-
-/** Oldest first, as the database has them. The service's ids grow, and so tell the order within a second. */
-export const byAge = (one: PrivateMessage, other: PrivateMessage): number =>
-  (one.time ?? 0) - (other.time ?? 0) || ((one.id ?? '') < (other.id ?? '') ? -1 : 1);
-
-const isOnItsWay = ({ self, isChat }: PrivateMessage) => self !== null && isChat === Delivery.SENDING;
-
-/** As both sides see them: what the service hasn't placed yet comes last. */
-export const byPlace = (one: PrivateMessage, other: PrivateMessage): number =>
-  Number(isOnItsWay(one)) - Number(isOnItsWay(other)) || byAge(one, other);

@@ -5,7 +5,16 @@ import { observable, runInAction } from 'mobx';
 import type { PrivateMessage } from '../../../model/private_message';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { MessageStore } from './message_store';
-import { Delivery, conversationOf, isGroupMessage, mayHaveArrived, nameOf } from './message_types';
+import { type Place, messageOrder } from './message_order';
+import {
+  Delivery,
+  conversationOf,
+  isFileType,
+  isGroupMessage,
+  isSameConversation,
+  mayHaveArrived,
+  nameOf,
+} from './message_types';
 import { serviceClock } from './service_clock';
 
 /** Longer than it takes to notice a dead connection, replace it and hear what was missed. */
@@ -37,10 +46,7 @@ interface Entry {
   tell: ((isConfirmed: boolean) => void)[];
 }
 
-interface Placed {
-  /** The service's ids grow. */
-  id: string;
-  time: number;
+interface Placed extends Place {
   /** The user's own, whose time is only known as well as the phone can tell. */
   own?: PrivateMessage;
 }
@@ -67,6 +73,7 @@ export class Outbox {
 
   /** Goes on waiting for those that an earlier run of the app sent. */
   async restore(): Promise<void> {
+    messageOrder.begin();
     this.lastSecond = await this.store.lastSecond();
     const unconfirmed = await this.store.unconfirmed();
     const undecided = unconfirmed.filter(({ message }) => message.isChat === Delivery.SENDING);
@@ -81,8 +88,9 @@ export class Outbox {
     }
     for (const { message, second } of unconfirmed) {
       const own = observable(message);
-      this.enter(own, second, null);
+      const entry = this.enter(own, second, null);
       if (own.isChat === Delivery.SENDING) this.markOut(own);
+      else entry.isOut = true;
     }
   }
 
@@ -124,6 +132,7 @@ export class Outbox {
 
   /** What had no answer until now was probably lost with the old connection. */
   beginConnection(): void {
+    messageOrder.begin();
     for (const entry of this.entries.values()) entry.isCutOff = entry.isOut;
   }
 
@@ -133,7 +142,9 @@ export class Outbox {
     if (!entry) return;
     this.markOut(message);
     entry.stopWaiting();
-    this.setDelivery(entry.message, null);
+    this.putLast(entry);
+    this.setDelivery(message, Delivery.TAKEN);
+    this.tellPlaced(message);
   }
 
   /** `mayArrive`: it was sent, and only the answer is missing; a late one is still good. */
@@ -148,8 +159,9 @@ export class Outbox {
   hear(message: PrivateMessage): void {
     const id = message.id ?? '';
     const time = message.time ?? 0;
+    const placed = { id, time, own: this.own.get(id) };
     const recent = this.recentWith(message);
-    const index = recent.findLastIndex((each) => each.id < id) + 1;
+    const index = recent.findLastIndex((each) => messageOrder.isBefore(each, placed)) + 1;
     // What was missed may turn out to have been said before an own message that is here already.
     for (const later of recent.slice(index)) {
       if (!later.own || later.time >= time) continue;
@@ -157,8 +169,22 @@ export class Outbox {
       this.setTime(later.own, time);
       this.tellPlaced(later.own);
     }
-    recent.splice(index, 0, { id, time, own: this.own.get(id) });
+    recent.splice(index, 0, placed);
     if (recent.length > MOST_REMEMBERED) recent.splice(0, MOST_REMEMBERED / 2);
+  }
+
+  /** Some services tell a group's messages also to who wrote them. True for one that this phone has sent. */
+  takeEcho(message: PrivateMessage): boolean {
+    const id = message.id ?? '';
+    if (this.own.has(id)) return true;
+    const isSame = ({ message: own, isOut }: Entry) =>
+      isOut &&
+      own.type === message.type &&
+      (isFileType(own.type) || own.body === message.body) &&
+      isSameConversation(conversationOf(own), conversationOf(message));
+    const entry = [...this.entries.values()].find(isSame);
+    if (entry) this.confirm(id, entry.second);
+    return entry !== undefined;
   }
 
   confirm(id: string, second: number): void {
@@ -167,8 +193,9 @@ export class Outbox {
     this.confirmed.add(id);
     this.remove(entry);
     const { message } = entry;
-    const before = this.recentWith(message).findLast((each) => each.id < id);
-    const time = Math.max(this.timeOf(entry), before?.time ?? 0);
+    if (!entry.isCutOff) messageOrder.learn(id);
+    const madeAt = this.timeOf(entry);
+    const time = Math.max(madeAt, this.lastBefore(entry, { id, time: madeAt })?.time ?? 0);
     this.own.set(id, message);
     void this.store.confirm(message, id, time);
     runInAction(() => Object.assign(message, { id, time, isChat: null }));
@@ -209,7 +236,7 @@ export class Outbox {
     return new Promise((resolve) => entry.tell.push(resolve));
   }
 
-  private enter(message: PrivateMessage, second: number, madeAt: number | null): void {
+  private enter(message: PrivateMessage, second: number, madeAt: number | null): Entry {
     const entry: Entry = {
       message,
       second,
@@ -224,6 +251,7 @@ export class Outbox {
     this.entryOfMessage.set(message, entry);
     this.own.set(message.id ?? '', message);
     if (!isGroupMessage(message)) this.lastToPartner = message;
+    return entry;
   }
 
   /** When it was made on the service's clock, or a moment earlier. */
@@ -250,10 +278,21 @@ export class Outbox {
     this.entries.delete(entry.second);
   }
 
+  /** What the service had placed when it placed the entry's message. */
+  private lastBefore({ message, isCutOff }: Entry, place: Place): Placed | undefined {
+    const recent = this.recentWith(message);
+    // It answers at once, unless the answer was lost with a connection: all that it has told until now came before.
+    return isCutOff ? recent.findLast((each) => messageOrder.isBefore(each, place)) : recent.at(-1);
+  }
+
+  private putLast(entry: Entry): void {
+    const { message } = entry;
+    this.setTime(message, Math.max(this.timeOf(entry), this.recentWith(message).at(-1)?.time ?? 0));
+  }
+
   private markFailed(entry: Entry): void {
     const { message } = entry;
-    const time = Math.max(this.timeOf(entry), this.recentWith(message).at(-1)?.time ?? 0);
-    this.setTime(message, time);
+    this.putLast(entry);
     this.setDelivery(message, Delivery.FAILED);
     this.tellPlaced(message);
     this.settle(entry, false);

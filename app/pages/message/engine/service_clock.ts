@@ -1,11 +1,16 @@
 // What time it is at the message service. A phone's clock may be wrong, be set while the app is open, or stand still
 // with the phone asleep; the service tells its own every few seconds.
+import { serviceTime } from '../../../platform/service_time';
 import { SpUtil } from '../../../platform/sp_util';
 
 const STORE = 'clockOffset';
 /** Seconds since 1970 are less than this, milliseconds more. */
 const LONG_AGO = 1e11;
 const WORTH_KEEPING = 500;
+/** Milliseconds between the message service and the backend beyond which one of them tells no time of day. */
+const CREDIBLE = 7 * 24 * 3600 * 1000;
+
+const isCredible = (time: number) => Math.abs(time - serviceTime.at(Date.now())) < CREDIBLE;
 
 class ServiceClock {
   /** One moment on the service's clock and on the page's own, which nobody sets. In milliseconds. */
@@ -17,8 +22,10 @@ class ServiceClock {
     this.isNew = true;
   }
 
+  /** Services needn't tell the time: any number that changes will do for them. */
   learn(time: number): void {
     const service = time < LONG_AGO ? time * 1000 : time;
+    if (!isCredible(service)) return;
     const known = this.toService(performance.now());
     // Every answer was on its way for a while: the latest time is the truest, and still not ahead of the service.
     if (this.isNew || known === null || service > known) this.anchor = { service, page: performance.now() };
@@ -29,7 +36,8 @@ class ServiceClock {
 
   /** In seconds, by the phone's clock and what is known of it. */
   get now(): number {
-    return Math.floor((Date.now() + SpUtil.getInt(STORE)) / 1000);
+    const learned = Date.now() + SpUtil.getInt(STORE);
+    return Math.floor((isCredible(learned) ? learned : serviceTime.at(Date.now())) / 1000);
   }
 
   /** The second of a moment of `performance.now()`, never ahead of the service; null while it hasn't told. */
