@@ -1,6 +1,7 @@
 // SQLite databases on the phone's private file system. One window has a database at a time. Another window gets one
 // that lasts as long as the page, until it can take the file over; so does a browser without such storage or room.
 import type { Answer, Order } from './database_worker';
+import { DATABASES, findFolder } from './private_folders';
 
 export type Value = string | number | null;
 export type Row = Record<string, Value>;
@@ -32,6 +33,13 @@ export interface DatabaseOptions {
   schema: Schema;
   /** Nothing is told of a database that is kept here from the beginning. */
   onChange: (keeping: Keeping) => void;
+}
+
+/** The folders that hold databases on this phone. */
+export async function databaseFolders(): Promise<string[]> {
+  const names: string[] = [];
+  for await (const name of (await findFolder(DATABASES)).keys()) names.push(decodeURIComponent(name));
+  return names;
 }
 
 export async function openDatabase({ onChange, ...where }: DatabaseOptions): Promise<Database> {

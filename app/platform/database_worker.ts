@@ -1,6 +1,7 @@
 // Holds one database beside the page: only workers may write files without waiting.
 import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseOptions, Keeping, Row, Statement } from './database';
+import { DATABASES, findFolder } from './private_folders';
 import { Sqlite, isStorageFault, loadSqlite } from './sqlite';
 
 interface Sign {
@@ -93,7 +94,7 @@ async function goOnInFile(): Promise<boolean> {
 async function openFile(): Promise<Sqlite> {
   const { folder, name, schema } = place;
   const sqlite3 = await loadSqlite();
-  const directory = `databases/${encodeURIComponent(folder)}`;
+  const directory = `${DATABASES}/${encodeURIComponent(folder)}`;
   const pool = await sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` });
   const file = new pool.OpfsSAHPoolDb(`/${name}`);
   // Waits for the disk only now and then: what is written outlives the app's end, though not an empty battery.
@@ -114,12 +115,6 @@ async function putSign(folder: FileSystemDirectoryHandle): Promise<Sign | undefi
     sign.close();
   }
   return undefined;
-}
-
-async function findFolder(path: string): Promise<FileSystemDirectoryHandle> {
-  let folder = await navigator.storage.getDirectory();
-  for (const name of path.split('/')) folder = await folder.getDirectoryHandle(name);
-  return folder;
 }
 
 /** What was read or written lately is still known then. It goes on in memory, and soon in a new file. */
@@ -213,7 +208,7 @@ addEventListener('message', async ({ data: { id, order } }: MessageEvent<{ id: n
     if ('open' in order) {
       place = order.open;
       sqlite = await open();
-      setInterval(() => void findFolder('databases').catch(() => {}), LOOKS_EVERY);
+      setInterval(() => void findFolder(DATABASES).catch(() => {}), LOOKS_EVERY);
     } else leaveForgottenFile();
     tell({ id, rows: 'query' in order ? sqlite.query(order.query) : [] });
   } catch (fault) {

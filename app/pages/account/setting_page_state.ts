@@ -16,6 +16,7 @@ import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
+import { removeLeftoverFiles } from '../message/leftover_files';
 import { ListKind } from '../people/list_kind';
 
 const NOTHING = '0.00M';
@@ -61,7 +62,9 @@ export class SettingPageState {
   }
 
   async clearCache(): Promise<void> {
+    const leftovers = removeLeftoverFiles().catch((fault: unknown) => console.warn(fault));
     const isClear = await temporaryFiles.clear().catch(() => false);
+    await leftovers;
     ToastUtil.show(isClear ? '清除缓存成功' : '清除缓存失败');
     if (isClear) runInAction(() => (this.cacheSize = NOTHING));
     else await this.measureCache();

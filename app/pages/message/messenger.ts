@@ -11,6 +11,7 @@ import { type Keeping, openDatabase } from '../../platform/database';
 import { network } from '../../platform/network';
 import { ChatFiles } from './engine/chat_files';
 import { ConversationStore } from './engine/conversation_store';
+import { Friends } from './engine/friends';
 import { GroupCache } from './engine/group_cache';
 import { PrivateMessageChannel } from './engine/message_channel';
 import { MessageStore } from './engine/message_store';
@@ -21,6 +22,7 @@ export class Messenger {
   readonly outbox: Outbox;
   readonly files: ChatFiles;
   readonly groups: GroupCache;
+  readonly friends: Friends;
   readonly conversations: ConversationStore;
   readonly channel: PrivateMessageChannel;
 
@@ -32,6 +34,7 @@ export class Messenger {
     this.outbox = new Outbox(store, pace.patience);
     this.files = new ChatFiles(store, this.outbox);
     this.groups = new GroupCache(store);
+    this.friends = new Friends(store);
     this.conversations = new ConversationStore(store);
     this.channel = new PrivateMessageChannel(store, this.outbox, this.groups, undefined, pace.healthEvery);
     this.channel.onMissed = this.conversations.takeMissed;
@@ -44,6 +47,7 @@ export class Messenger {
   async open(token: string): Promise<void> {
     await this.outbox.restore();
     await this.groups.open();
+    this.friends.open();
     this.conversations.initState();
     this.channel.open(token);
   }
@@ -52,6 +56,7 @@ export class Messenger {
     this.channel.close();
     this.conversations.dispose();
     this.groups.close();
+    this.friends.close();
     this.outbox.end();
     this.store.close();
   }
@@ -77,7 +82,10 @@ class Messaging {
       (wanted) => void this.change(wanted),
       { fireImmediately: true },
     );
-    const stopListening = network.onReturn(() => void this.messenger?.groups.refresh());
+    const stopListening = network.onReturn(() => {
+      void this.messenger?.groups.refresh();
+      void this.messenger?.friends.answer.retry();
+    });
     return () => {
       stopWatching();
       stopListening();

@@ -122,8 +122,10 @@ export class ChatSession {
     return messaging.messenger?.groups.find(this.key.id) ?? this.#chat.group;
   }
 
+  /** As the app knows them by now; null in a group. */
   get partner(): PrivateMessage | null {
-    return 'partner' in this.#chat ? this.#chat.partner : null;
+    if (!('partner' in this.#chat)) return null;
+    return messaging.messenger?.friends.find(this.key.id) ?? this.#chat.partner;
   }
 
   /** Why the user may not write here; empty when writing is allowed. */
@@ -247,6 +249,7 @@ export class ChatSession {
     this.older = null;
     this.isLoaded = false;
     if (messenger) void this.load();
+    if (!this.key.isGroup) messenger?.friends.refresh();
   }
 
   private async load(before?: Start): Promise<void> {

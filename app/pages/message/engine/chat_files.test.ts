@@ -144,7 +144,7 @@ it('fetches a file once, and leaves it as it was when that fails', async () => {
 
 it('goes on fetching when the phone has no room for what it learned of a file', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
-  vi.spyOn(store, 'setBody').mockRejectedValue(new Error('full'));
+  vi.spyOn(store, 'setFile').mockRejectedValue(new Error('full'));
   const download = vi
     .spyOn(DioManager.prototype, 'downloadFile')
     .mockResolvedValue({ ok: true, value: '/b.mp4' });

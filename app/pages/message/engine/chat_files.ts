@@ -26,7 +26,7 @@ export interface ChatFile {
   info: FileInfo;
 }
 
-const FOLDER = `${DioManager.getInstance().getPhoneLocalPath()}/Pictures`;
+export const FOLDER = `${DioManager.getInstance().getPhoneLocalPath()}/Pictures`;
 const MEGABYTE = 1024 * 1024;
 const FETCHED_AT_ONCE = 3;
 
@@ -191,7 +191,8 @@ export class ChatFiles {
       return;
     }
     change(messages, { localFile: true, rate: 1, localUrl: file.value });
-    await this.store.setBody(id, String(message.body));
+    const isWanted = await this.store.setFile(id, String(message.body));
+    if (!isWanted) await files.remove(file.value);
   }
 
   /** Null when the file is gone, or can't be made into what is sent. */
@@ -219,7 +220,7 @@ export class ChatFiles {
   /** Nothing moves any more. */
   private finish(message: PrivateMessage, more: Partial<FileInfo> = {}): void {
     change([message], { ...more, rate: 1 });
-    void this.store.setBody(message.id ?? '', String(message.body));
+    void this.store.setFile(message.id ?? '', String(message.body));
   }
 }
 

@@ -1,7 +1,8 @@
-import { beforeEach, expect, it } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Database } from '../../../platform/database';
+import { files } from '../../../platform/files';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { MessageStore, PAGE_SIZE } from './message_store';
 import { schema } from './message_tables';
@@ -70,7 +71,7 @@ it('gives a confirmed message its final id in place, and takes it only once', as
 it('lets a message that comes again undo neither a recall nor a download', async () => {
   await store.addReceived([received('a', 1), received('b', 1, { type: 2 })]);
   await store.recall({ id: 'a', userId: '7', nickname: '阿星', time: 9 });
-  await store.setBody('b', '{"localFile":true}');
+  await store.setFile('b', '{"localFile":true}');
   await store.addReceived([received('a', 1), received('b', 1, { type: 2 })]);
   const { messages } = await store.page(partner);
   expect(messages).toMatchObject([
@@ -85,6 +86,29 @@ it('stores what is missing as the text "null", and what people write as they wro
   expect(row).toEqual({ sex: 'null', roomId: 'null' });
   const [message] = (await store.page(partner)).messages;
   expect(message).toMatchObject({ body: 'null', nickname: "O'Neill\n[笑]", sex: null, roomId: null });
+});
+
+it('takes files along with the last message that holds them', async () => {
+  const removed: string[] = [];
+  vi.spyOn(files, 'remove').mockImplementation(async (path) => void removed.push(path));
+  const picture = (id: string, path: string, more: Partial<PrivateMessage> = {}) =>
+    own(id, 1, { type: 2, body: JSON.stringify({ localUrl: path, cover: '' }), ...more });
+  // The second was made of the first, which had failed.
+  await store.addOwn(picture('a', '/1'));
+  await store.addOwn(picture('b', '/1'));
+  await store.addOwn(picture('c', '/2'));
+  await store.addOwn(picture('d', '/3'));
+  await store.addOwn(picture('e', '/4', { roomId: '9' }));
+  await store.delete('a');
+  expect(removed).toEqual([]);
+  await store.recallOwn('b');
+  await store.addReceived([received('c', 1, { type: 777 })]);
+  expect(removed).toEqual(['/1', '/2']);
+  await store.deleteConversation(partner);
+  await store.forgetGroup('9');
+  expect(removed).toEqual(['/1', '/2', '/3', '/4']);
+  // It came too late.
+  expect(await store.setFile('c', '{"localUrl":"/5"}')).toBe(false);
 });
 
 it('survives a row that it can’t read', async () => {

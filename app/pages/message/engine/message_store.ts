@@ -1,14 +1,18 @@
-// What one signed-in user's phone remembers of private messages: messages, unread counts, friends and groups.
+// What one signed-in user's phone remembers of private messages: messages, unread counts, friends and groups. With a
+// message that goes, its files go.
 // Each user has a database, so nobody's messages are seen or overwritten by the next one on the same phone.
 import type { Json } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Database, Statement, Value } from '../../../platform/database';
+import { files } from '../../../platform/files';
+import { readFileInfo } from './message_frames';
 import { messageOrder } from './message_order';
 import { friendColumns, groupColumns, ownColumns, readRows, receivedColumns } from './message_tables';
 import {
   type ConversationKey,
   Delivery,
+  FILE_TYPES,
   MessageType,
   NOTICES,
   SYSTEM_NOTICES,
@@ -40,6 +44,7 @@ interface MessagePage {
 type Fields = Readonly<Record<string, Json | undefined>>;
 
 const isSaid = `type NOT BETWEEN ${NOTICES.join(' AND ')}`;
+const hasFile = `type BETWEEN ${FILE_TYPES.join(' AND ')}`;
 const isOfSystem = `type BETWEEN ${SYSTEM_NOTICES.join(' AND ')}`;
 
 export class MessageStore {
@@ -56,14 +61,15 @@ export class MessageStore {
   // Messages
 
   /** What is here already stays: it may have been recalled since, or hold a downloaded file. */
-  addReceived(messages: readonly Partial<PrivateMessage>[]): Promise<void> {
-    return this.write(
-      ...messages.map((message) =>
-        message.type === MessageType.RECALLED
-          ? this.recalled(message)
-          : this.insert('IGNORE', 'private_message_table', receivedColumns, message),
-      ),
+  async addReceived(messages: readonly Partial<PrivateMessage>[]): Promise<void> {
+    const isRecalled = ({ type }: Partial<PrivateMessage>) => type === MessageType.RECALLED;
+    await this.write(
+      ...messages
+        .filter((message) => !isRecalled(message))
+        .map((message) => this.insert('IGNORE', 'private_message_table', receivedColumns, message)),
     );
+    const recalled = messages.filter(isRecalled);
+    if (recalled.length > 0) await this.discard(...recalled.map((message) => this.recalled(message)));
   }
 
   /** One that the user just made. `second` names it to the service until that has given it an id. */
@@ -96,25 +102,33 @@ export class MessageStore {
     return this.write({ sql, values: [time, id] });
   }
 
-  setBody(id: string, body: string): Promise<void> {
-    return this.write({ sql: 'UPDATE private_message_table SET body = ? WHERE id = ?', values: [body, id] });
+  /** What is known of a message's file by now. False when the message was deleted or taken back. */
+  async setFile(id: string, body: string): Promise<boolean> {
+    const isThere = `id = ? AND ${hasFile}`;
+    await this.write({
+      sql: `UPDATE private_message_table SET body = ? WHERE ${isThere}`,
+      values: [body, id],
+    });
+    const sql = `SELECT 1 FROM private_message_table WHERE ${isThere}`;
+    return (await this.database.query({ sql, values: [id] })).length > 0;
   }
 
   recallOwn(id: string): Promise<void> {
-    return this.write({
-      sql: `UPDATE private_message_table SET type = ${MessageType.RECALLED_BY_ME}, self = NULL, isChat = NULL WHERE id = ?`,
+    return this.discard({
+      sql: `UPDATE private_message_table
+        SET type = ${MessageType.RECALLED_BY_ME}, body = NULL, self = NULL, isChat = NULL WHERE id = ?`,
       values: [id],
     });
   }
 
   /** The other side took a message back. It keeps its place, or gets one if it was never here. */
   recall(notice: Partial<PrivateMessage>): Promise<void> {
-    return this.write(this.recalled(notice));
+    return this.discard(this.recalled(notice));
   }
 
   /** Its id stays: the service may tell the message once more. */
   delete(id: string): Promise<void> {
-    return this.write(this.forgotten('id = ?', id));
+    return this.discard(this.forgotten('id = ?', id));
   }
 
   /** The newest messages, or those before a place. */
@@ -133,6 +147,18 @@ export class MessageStore {
       messages: readRows(PrivateMessage, rows.reverse()),
       older: isFull && oldest ? { time: Number(oldest.time), by, tie: oldest.tie ?? '' } : null,
     };
+  }
+
+  /** The paths of all files that messages have on this phone. */
+  async heldFiles(): Promise<Set<string>> {
+    const rows = await this.database.query({
+      sql: `SELECT body FROM private_message_table WHERE ${hasFile}`,
+    });
+    const paths = rows.flatMap(({ body }) => {
+      const { localUrl, cover } = readFileInfo({ body: body ?? null });
+      return [localUrl ?? '', cover ?? ''];
+    });
+    return new Set(paths.filter((path) => path !== ''));
   }
 
   latest(conversation: ConversationKey): Promise<PrivateMessage | null> {
@@ -234,7 +260,7 @@ export class MessageStore {
   /** With all its messages. */
   deleteConversation(conversation: ConversationKey): Promise<void> {
     const { id } = conversation;
-    return this.write(this.forgotten(`${inConversation(conversation)} AND ${isSaid}`, id), {
+    return this.discard(this.forgotten(`${inConversation(conversation)} AND ${isSaid}`, id), {
       sql: 'DELETE FROM unread_private_message_table WHERE userId = ?',
       values: [id],
     });
@@ -274,7 +300,7 @@ export class MessageStore {
 
   /** With its messages. */
   forgetGroup(id: string): Promise<void> {
-    return this.write(
+    return this.discard(
       { sql: 'DELETE FROM groups_table WHERE id = ?', values: [id] },
       { sql: 'DELETE FROM private_message_table WHERE roomId = ?', values: [id] },
       { sql: 'DELETE FROM unread_private_message_table WHERE userId = ?', values: [id] },
@@ -316,6 +342,15 @@ export class MessageStore {
       sql: `INSERT OR ${orElse} INTO ${table} (${names.join()}) VALUES (${names.map(() => '?').join()})`,
       values: [this.userId, ...columns.map((column) => String(values[column] ?? null))],
     };
+  }
+
+  /** Files that nobody holds after it leave the phone, too. */
+  private async discard(...statements: Statement[]): Promise<void> {
+    const before = await this.heldFiles();
+    await this.write(...statements);
+    if (before.size === 0) return;
+    const held = await this.heldFiles();
+    await Promise.allSettled([...before].filter((path) => !held.has(path)).map(files.remove));
   }
 
   private write(...statements: Statement[]): Promise<void> {

@@ -21,7 +21,6 @@ import { MessageType } from '../engine/message_types';
 import { serviceClock } from '../engine/service_clock';
 import { leaving, newGroup } from './own_groups';
 import type { Messenger } from '../messenger';
-import { MyFriendPageState } from '../lists/my_friend_page';
 import { carryOut } from '../../../utils/carry_out';
 
 /** Named in the name of a new group, its founder among them. */
@@ -41,7 +40,6 @@ export class AddFriendState {
   readonly #page: PageEntry;
   readonly #messenger: Messenger;
   readonly #group: Group | undefined;
-  readonly #friends: MyFriendPageState;
   /** Made already; only its members may be missing yet. */
   #founded: Group | null = null;
   #stopWatching = () => {};
@@ -51,36 +49,34 @@ export class AddFriendState {
     this.#page = page;
     this.#messenger = messenger;
     this.#group = group;
-    this.#friends = new MyFriendPageState(messenger.store);
     makeAutoObservable(this, { search: false, purpose: false }, { autoBind: true });
   }
 
   initState(): void {
-    if (!this.removes) this.#friends.initState();
+    if (!this.removes) this.#messenger.friends.refresh();
     if (this.#group) this.#stopWatching = this.#messenger.groups.onEnd(this.#group.id, this.#page.close);
   }
 
   dispose(): void {
-    this.#friends.dispose();
     this.#stopWatching();
   }
 
   get candidates(): readonly PrivateMessage[] {
     if (this.removes) return this.members.slice(1);
-    return this.#friends.friends.filter(({ userId }) => userId !== signedIn.id);
+    return this.#messenger.friends.all.filter(({ userId }) => userId !== signedIn.id);
   }
 
   /** Why there is nobody to pick; `retry` asks again. */
   get failure(): string {
-    return this.candidates.length === 0 && !this.removes ? this.#friends.answer.failure : '';
+    return this.candidates.length === 0 && !this.removes ? this.#messenger.friends.answer.failure : '';
   }
 
   get isLoading(): boolean {
-    return !this.removes && this.#friends.isUnknown;
+    return !this.removes && this.#messenger.friends.isUnknown;
   }
 
   async retry(): Promise<void> {
-    await this.#friends.answer.load();
+    await this.#messenger.friends.answer.load();
   }
 
   /** Is in the group already. */

@@ -19,7 +19,7 @@ import { ListKind } from '../../people/list_kind';
 import type { Conversation, ConversationStore } from '../engine/conversation_store';
 import { membersOf } from '../engine/group_cache';
 import { GroupPicture } from '../group/group_picture';
-import { MessageType } from '../engine/message_types';
+import { type ConversationKey, MessageType } from '../engine/message_types';
 import { linkOf, readNotice } from './notice';
 import { openGroupChat, openPartnerChat } from '../open_conversation';
 import { UnreadBadge, UnreadDot } from './unread_badge';
@@ -30,6 +30,8 @@ interface Props {
   group: Group | undefined;
   /** What is not in `group` may only be unknown yet. */
   isGroupKnown: boolean;
+  /** Undefined for a partner who is none. */
+  friend: PrivateMessage | undefined;
   conversations: ConversationStore;
   /** Over a live room chats open as sheets. */
   isInRoom?: boolean;
@@ -39,15 +41,18 @@ export const ConversationRow = observer(function ConversationRow({
   conversation,
   group,
   isGroupKnown,
+  friend,
   conversations,
   isInRoom,
 }: Props) {
   const { key, message, count } = conversation;
+  // Messages stay under the name of their time.
+  const { nickname, face } = friend ?? message;
 
   function open() {
     void conversations.markRead(key);
     if (group) openGroupChat(group, isInRoom);
-    else if (!key.isGroup) openPartnerChat(message, isInRoom);
+    else if (!key.isGroup) openPartnerChat({ userId: key.id, nickname, face }, isInRoom);
   }
 
   return (
@@ -60,27 +65,27 @@ export const ConversationRow = observer(function ConversationRow({
             className="rounded-full bg-[#e9ecf0]"
           />
         ) : (
-          <FaceImage src={message.face} className="size-40 rounded-full" />
+          <FaceImage src={face} className="size-40 rounded-full" />
         )
       }
       badge={<UnreadBadge count={count} />}
-      title={key.isGroup ? (group?.name ?? (isGroupKnown ? '该群已解散' : '群聊')) : message.nickname}
+      title={key.isGroup ? (group?.name ?? (isGroupKnown ? '该群已解散' : '群聊')) : nickname}
       preview={previewOf(message, key.isGroup)}
       time={message.time}
       open={open}
-      openMenu={() => openMenu(conversation, conversations)}
+      openMenu={() => openMenu(key, nickname, conversations)}
     />
   );
 });
 
-function openMenu({ key, message }: Conversation, conversations: ConversationStore): void {
+function openMenu(key: ConversationKey, nickname: string | null, conversations: ConversationStore): void {
   showSheet(ListDialogWidget, {
     list: key.isGroup ? ['删除对话'] : ['删除对话', '加入黑名单'],
     onItemClick: (index) => {
       if (index === 0) askFirst('您确认删除该对话？', () => void conversations.delete(key));
       else {
         askFirst('您确认将该用户加入黑名单？（该用户将无法关注、评论、私信你）', () =>
-          FollowUtil.block(key.id, message.nickname),
+          FollowUtil.block(key.id, nickname),
         );
       }
     },
