@@ -93,6 +93,7 @@ class Phone {
     );
     const origin = backend.origin.replace('http', 'ws');
     vi.stubGlobal('location', { origin });
+    vi.stubGlobal('window', new EventTarget());
     vi.resetModules();
     const [
       { Constant },

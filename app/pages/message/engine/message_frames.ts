@@ -7,20 +7,12 @@ import { type ConversationKey, isFileType } from './message_types';
 const Frame = record('frame', { id: text, msgId: any_, time: any_, body: any_, list: any_ });
 export type Frame = RecordOf<typeof Frame>;
 
+const { id, msgId, roomId, userId, nickname, face, sex, userLevel, body, type, time, count } =
+  PrivateMessage.fields;
 /** Whatever else the service says of a message is nothing to the phone's own record of it. */
 const Message = record('message', {
-  id: text,
-  msgId: text,
-  roomId: text,
-  userId: text,
-  nickname: text,
-  face: text,
-  sex: any_,
-  userLevel: any_,
-  body: any_,
-  type: int,
-  time: int,
-  count: any_,
+  ...{ id, msgId, roomId, userId, nickname, face },
+  ...{ sex, userLevel, body, type, time, count },
 });
 
 const Size = record('size', { size: int });
