@@ -9,11 +9,9 @@ export type Frame = RecordOf<typeof Frame>;
 
 const { id, msgId, roomId, userId, nickname, face, sex, userLevel, body, type, time, count } =
   PrivateMessage.fields;
+const told = { id, msgId, roomId, userId, nickname, face, sex, userLevel, body, type, time, count };
 /** Whatever else the service says of a message is nothing to the phone's own record of it. */
-const Message = record('message', {
-  ...{ id, msgId, roomId, userId, nickname, face },
-  ...{ sex, userLevel, body, type, time, count },
-});
+const Message = record('message', told);
 
 const Size = record('size', { size: int });
 const Limits = record('limits', {
