@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/events';
+import { backendAnswers } from '../../../http/backend_for_test';
 import { signedIn } from '../../../http/signed_in';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
@@ -14,6 +15,9 @@ import { MessageStore } from '../engine/message_store';
 import { schema } from '../engine/message_tables';
 import { Messenger, messaging } from '../messenger';
 import { openChats } from '../engine/open_chats';
+
+vi.mock('../../../platform/transport');
+vi.mock('../../../platform/debug_log');
 
 const partner = (userId: string) => PrivateMessage.create({ userId, nickname: `用户${userId}` });
 let messenger: Messenger;
@@ -36,6 +40,7 @@ beforeEach(async () => {
   [written, open, isWritable] = [[], [], true];
   runInAction(() => (Constant.networkType = 1));
   await SpUtil.getInstance();
+  backendAnswers({ 'GET friends': [{ userId: '8', nickname: '改了名' }] }, []);
   await signIn('me');
 });
 afterEach(() => {
@@ -70,6 +75,8 @@ const bodies = (chat: ChatSession) => chat.messages.map(({ body }) => body);
 it('keeps what is said in one chat out of every other, also when they lie on top of each other', async () => {
   const below = await enter({ partner: partner('7') });
   const above = await enter({ partner: partner('8') });
+  // A friend's name is the present one.
+  await vi.waitFor(() => expect(above.partner?.nickname).toBe('改了名'));
   await arrive('7', '给下面');
   await arrive('8', '给上面');
   await arrive('7', '在群里', { roomId: '9' });
