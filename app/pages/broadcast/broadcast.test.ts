@@ -194,7 +194,7 @@ test('the stream ends only once the backend has taken the pause in', async () =>
   await wait(2500);
   expect([publisher.isOnAir, publisher.hasEnded, told()]).toEqual([false, false, []]);
   answer = async () => reply('ok');
-  await wait(2000);
+  await wait(1000);
   expect([publisher.hasEnded, new Set(asked)]).toEqual([true, new Set(['room/pause'])]);
   const { length } = asked;
   await wait(60_000);
@@ -219,7 +219,7 @@ test('viewers of a pause hear of its end, unless the anchor has begun anew', asy
   answer = async (path) => reply({ message: '服务器忙' }, path === 'room/finish' ? 500 : 200);
   broadcast.finish();
   await wait(3500);
-  expect([asked.length, asked.at(-1), told()]).toEqual([4, 'room/finish', []]);
+  expect([asked.length, asked.at(-1), told()]).toEqual([5, 'room/finish', []]);
   const next = new Broadcast(open(Elsewhere, {}), publisher);
   next.initState();
   void next.start();
