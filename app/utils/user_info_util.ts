@@ -23,7 +23,6 @@ import { SpUtil } from '../platform/sp_util';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { LoginPage } from '../routers/pages';
 import { closeWithoutUser } from './close_with_user';
-import { ToastUtil } from './toast_util';
 
 let asked = 0;
 let taken = 0;
@@ -116,11 +115,7 @@ export const UserInfoUtil = {
     SpUtil.putBool('AGENT_USED', true);
     const id = await agentId();
     if (!id) return;
-    const added = await ask.post(ServiceUrl.POST_AGENT_USER, { id }, String, {
-      ifLost: 'repeat',
-      isQuiet: true,
-    });
-    ToastUtil.show(added.ok ? `Added user to agent: ${id}` : added.message);
+    await ask.post(ServiceUrl.POST_AGENT_USER, { id }, String, { ifLost: 'repeat', isQuiet: true });
   },
 };
 

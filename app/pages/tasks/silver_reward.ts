@@ -102,7 +102,8 @@ export class SilverReward {
     if (id !== signedIn.id) return;
     this.#isUnsure = !status.ok;
     if (status.ok) runInAction(() => (this.isOpen = status.value));
-    else ToastUtil.show(status.message);
+    // It is asked again as soon as there is a network.
+    else if (!status.isLost) ToastUtil.show(status.message);
   }
 
   private tick(): void {

@@ -3,6 +3,7 @@ import { runInAction } from 'mobx';
 import { vi } from 'vitest';
 import { signedIn } from '../../http/signed_in';
 import { SpUtil } from '../../platform/sp_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { LoginPageState } from '../account/login_page_state';
 import { ModifyPasswordPageState } from '../account/modify_password_page';
 import { ModifyUsernamePageState } from '../account/modify_username_page';
@@ -13,7 +14,7 @@ import { ApplyPlayState } from '../broadcast/apply_play';
 import { ModifyAnchorState } from '../broadcast/modify_anchor_page';
 import { Elsewhere, open } from '../phone_for_test';
 import { backend, carriedOut, pass } from './connected_phone_for_test';
-import { show, truth, type Row, wechatToken } from './deed_for_test';
+import { AGENT, show, truth, type Row, wechatToken } from './deed_for_test';
 
 export const account: Row[] = [
   [
@@ -188,6 +189,12 @@ export const account: Row[] = [
         isSeen: () => !state.takesMessages,
       };
     },
+  ],
+  [
+    'the agent who brought the user',
+    'POST agent/user',
+    (self) => ({ tap: () => UserInfoUtil.doAgent(), count: () => truth(self.agentId === AGENT) }),
+    { isQuiet: true },
   ],
   [
     'a code for an application',

@@ -34,7 +34,7 @@ export interface Deed {
 interface Ways {
   /** What is said in place of the backend's reason. */
   refusal?: string;
-  /** Nobody waits for it or hears of it. */
+  /** Nobody waits for it, or hears of it but for a `refusal`. */
   isQuiet?: boolean;
   /** Two taps are two of them. */
   isEachMeant?: boolean;
@@ -49,6 +49,9 @@ export type Row = [
   prepare: (self: Member) => Deed | Promise<Deed>,
   ways?: Ways,
 ];
+
+/** One of the backend's agents, whose link has opened the app. */
+export const AGENT = '120007';
 
 const started: { dispose?: () => void }[] = [];
 /** As its page does when it closes. */

@@ -1,8 +1,9 @@
 // Groups: founded, changed, joined and left.
 import { vi } from 'vitest';
 import { ModifyAnchorState } from '../broadcast/modify_anchor_page';
-import { joinGroup } from '../message/group/join_group_widget';
-import { Elsewhere, open } from '../phone_for_test';
+import { GroupCommand } from '../message/group/group_command';
+import { JoinGroupWidget, joinGroup } from '../message/group/join_group_widget';
+import { Elsewhere, open, openPages } from '../phone_for_test';
 import { backend } from './connected_phone_for_test';
 import { confirm, groupPage, grouped, picking, show, somebody, truth, type Row } from './deed_for_test';
 
@@ -149,6 +150,18 @@ export const groups: Row[] = [
         isSeen: () => page.self?.mute === true,
       };
     },
+  ],
+  [
+    'what a command invites into',
+    'POST group/commandInfo',
+    () => {
+      const { row } = grouped(somebody());
+      return {
+        tap: () => GroupCommand.getGroupCommand({ command: row.command, isCertain: true }, true),
+        count: () => truth(openPages().includes(JoinGroupWidget)),
+      };
+    },
+    { endsWithBack: true },
   ],
   [
     'joining a group by its command',

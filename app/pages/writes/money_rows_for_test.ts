@@ -10,9 +10,10 @@ import { wechat } from '../../platform/wechat';
 import { GiftChoice } from '../livingroom/gifts/gift_choice';
 import { WagerState } from '../livingroom/predictions/wager_state';
 import { MyTaskPageState } from '../tasks/my_task_page_state';
+import { READING, SilverReward } from '../tasks/silver_reward';
 import { ShopDetailPageState } from '../tasks/shop_detail_page';
 import { RechargeState } from '../wallet/recharge_state';
-import { backend, fetched, pass } from './connected_phone_for_test';
+import { REFUSAL, backend, fetched, pass } from './connected_phone_for_test';
 import { confirm, next, show, type Row } from './deed_for_test';
 
 export const money: Row[] = [
@@ -89,6 +90,21 @@ export const money: Row[] = [
         isSeen: () => page.rows.every(({ state }) => state !== 'waiting'),
       };
     },
+  ],
+  [
+    'silver for reading',
+    'POST dailyTask/watchNews',
+    async (self) => {
+      let readsOn = false;
+      show(() => new SilverReward(READING, (seconds) => readsOn || seconds < READING.goal - 1));
+      await pass(READING.goal * 1000);
+      return {
+        tap: () => (readsOn = true),
+        count: () => self.purse.changes.filter(({ reason }) => reason === 'read').length,
+      };
+    },
+    // Who isn't told goes on reading, and earns the next one.
+    { isQuiet: true, refusal: REFUSAL, mayRepeat: true },
   ],
   [
     'an order of diamonds',

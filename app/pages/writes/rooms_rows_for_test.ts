@@ -1,7 +1,11 @@
 // What anchors change of their own room, and who waits for it.
+import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
+import { carryOut } from '../../utils/carry_out';
+import { Announcements } from '../broadcast/announcements';
 import { ModifyAnchorState } from '../broadcast/modify_anchor_page';
 import { reminders } from '../livingroom/reminders';
+import { carriedOut } from './connected_phone_for_test';
 import { makeAnchor, show, somebody, truth, type Row } from './deed_for_test';
 
 export const rooms: Row[] = [
@@ -93,6 +97,21 @@ export const rooms: Row[] = [
         isSeen: () => !own.anchorEntity.chatState,
       };
     },
+  ],
+  [
+    'a broadcast that begins',
+    'PUT room/playstate',
+    (self) => {
+      makeAnchor(self);
+      const announcements = new Announcements();
+      const begin = () =>
+        announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, () => true, { layout: 2, playState: true });
+      return {
+        tap: () => carryOut(begin(), () => {}),
+        count: () => truth(carriedOut('PUT room/playstate') > 0),
+      };
+    },
+    { mayRepeat: true },
   ],
   [
     'a reminder',

@@ -16,15 +16,26 @@ import {
   startConnectedPhone,
   stopBackend,
 } from './connected_phone_for_test';
-import { endAll, type Deed } from './deed_for_test';
+import { AGENT, endAll, type Deed } from './deed_for_test';
 import { groups } from './groups_rows_for_test';
 import { money } from './money_rows_for_test';
 import { people } from './people_rows_for_test';
+import { noteCaller, untriedPlaces } from './places_for_test';
 import { rooms } from './rooms_rows_for_test';
 import { talk } from './talk_rows_for_test';
 
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
+vi.mock('../../http/write', async (load) => {
+  const { write } = await load<typeof import('../../http/write')>();
+  return {
+    write: (...request: Parameters<typeof write>) => {
+      noteCaller();
+      return write(...request);
+    },
+  };
+});
+vi.mock('../../platform/agent', () => ({ agentId: async () => AGENT }));
 vi.mock('../../platform/push', () => ({ pushId: async () => '' }));
 vi.mock('../../platform/temporary_files', () => ({
   temporaryFiles: { write: async () => 'file', size: async () => 0 },
@@ -53,7 +64,7 @@ const gateways = [
   ['a web page', { ...page, status: 200 }],
 ] as const;
 
-const FAILURE = /您的网络异常|服务器异常|Http status|失败|失效/;
+const FAILURE = new RegExp(`您的网络异常|服务器异常|Http status|失败|失效|${REPEATED}`);
 const SLOW = '仍在处理中，请稍候';
 
 describe.each(Object.entries(table))('%s', (_, rows) => {
@@ -83,7 +94,7 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       await start({ isRefused: true });
       await pass(3000);
       expect(isDone()).toBe(false);
-      expect(told()).toEqual(ways.isQuiet ? [] : [ways.refusal ?? REFUSAL]);
+      expect(told()).toEqual(ways.isQuiet && !ways.refusal ? [] : [ways.refusal ?? REFUSAL]);
     });
 
     test.each([
@@ -110,7 +121,7 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
     test('done, its answer lost, and refused when repeated', async () => {
       await start({ isAnswered: false, isOnceOnly: true });
       await pass(90_000);
-      if (deed.count() > 0) expect(told().join()).not.toMatch(new RegExp(`${FAILURE.source}|${REPEATED}`));
+      if (deed.count() > 0 && !ways.mayRepeat) expect(told().join()).not.toMatch(FAILURE);
       if (request.startsWith('DELETE')) expectOnce();
     });
 
@@ -155,3 +166,5 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
     });
   });
 });
+
+test('every place that asks the backend for a change has a row', () => expect(untriedPlaces()).toEqual([]));
