@@ -8,11 +8,14 @@ import { MB, type MediaWork, type Sent } from './media/media_work';
 import { Refused } from './refused';
 import { tokenOf } from './signed_in';
 
-const LARGEST = 500 * MB;
-/** On a slow network most of it is the phone's sending. */
-const LONGEST = 20 * 60_000;
 const BETWEEN_FRAMES = 10;
 const MOST_FRAMES = 60;
+const LIMITS = {
+  largest: 500 * MB,
+  // On a slow network most of it is the phone's sending.
+  longest: 20 * 60_000,
+  plays: BETWEEN_FRAMES * MOST_FRAMES,
+};
 const FRAME = ['-frames:v', '1', '-vf', "scale='min(1080,iw)':-2", '-q:v', '3', '-an'];
 
 const FITTED =
@@ -28,7 +31,7 @@ const SHORT_VIDEO = '12';
 
 export function clipRoutes(media: MediaWork, apiUrl: string) {
   // At 0, 10, 20 … seconds, as a list of data addresses. Which second is the last, only reading on tells.
-  media.post('/clip/frames', { largest: LARGEST, longest: LONGEST }, async (clip) => {
+  media.post('/clip/frames', LIMITS, async (clip) => {
     const list = `${clip.file}.json`;
     let count = 0;
     for (; count < MOST_FRAMES; count++) {
@@ -42,7 +45,7 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
     return { file: list, type: 'application/json' };
   });
 
-  media.post('/clip/upload', { largest: LARGEST, longest: LONGEST }, async (clip, request) => {
+  media.post('/clip/upload', LIMITS, async (clip, request) => {
     const mp4 = await clip.make('clip.mp4', { write: MP4 });
     const form = new FormData();
     form.set('type', SHORT_VIDEO);
@@ -64,7 +67,9 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
 async function frameAt(clip: Sent, second: number): Promise<Buffer | null> {
   try {
     return await readFile(await clip.make(`${second}.jpg`, { read: ['-ss', `${second}`], write: FRAME }));
-  } catch {
+  } catch (fault) {
+    // It is none, or too long.
+    if (second === 0 && fault instanceof Refused) throw fault;
     return null;
   }
 }

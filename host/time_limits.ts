@@ -5,7 +5,7 @@ import type { FastifyInstance } from 'fastify';
 /** For headers, and for what is small. */
 export const TO_BEGIN = 20_000;
 /** Bytes a millisecond, which is what a phone in a bad network still sends. */
-const SLOWEST_PACE = 8;
+export const SLOWEST_PACE = 8;
 const LONGEST_SENDING = 30 * 60_000;
 /** How long nothing may move while something should. */
 const STUCK_AFTER = 45_000;

@@ -1,5 +1,7 @@
 // Starts ffmpeg on what a phone sent or sends. Nothing that stands in there makes it open anything else.
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { text } from 'node:stream/consumers';
 
 interface Job {
   /** A file that the host has named, or `pipe:0` for what is written to the process's `stdin`. */
@@ -34,4 +36,14 @@ export function startFfmpeg({ from, read = [], write, signal }: Job) {
   child.stdin.on('error', () => {});
   if (from !== 'pipe:0') child.stdin.end();
   return child;
+}
+
+const ONLY_READ = ['-c', 'copy', '-progress', 'pipe:1', '-f', 'null', '-'];
+
+/** Seconds that a file plays; undefined for no recording. Browsers don't write it into theirs, so it is read through. */
+export async function lengthOf(file: string, signal: AbortSignal): Promise<number | undefined> {
+  const reading = startFfmpeg({ from: file, write: ONLY_READ, signal });
+  const [reports, [status]] = await Promise.all([text(reading.stdout), once(reading, 'close')]);
+  const [, microseconds = 0] = /.*out_time_us=(\d+)/s.exec(reports) ?? [];
+  return status === 0 ? Number(microseconds) / 1e6 : undefined;
 }

@@ -14,7 +14,11 @@ const host = fastify({ forceCloseConnections: true });
 let address: string;
 /** Where the latest bodies were kept. */
 const folders: string[] = [];
-/** Long pieces of work begun. */
+/** Has the answer wait until nobody does any more. */
+const WAIT = 'w';
+/** Whose work has no end. */
+const GREEDY = 'user without end';
+/** How much of that has begun. */
 let working = 0;
 
 beforeAll(async () => {
@@ -23,27 +27,23 @@ beforeAll(async () => {
     response.writeHead(isKnown ? 200 : 401).end(JSON.stringify({ id: headers.authorization }));
   });
   const media = new MediaWork(host, new SignedIn(`http://${backend.host}/`));
-  const limits = { largest: 1000, longest: 1_000 };
-  media.post('/echo', limits, async ({ file, user }) => {
+  const limits = { largest: 1000, longest: 1_000, plays: 60 };
+  media.post('/echo', limits, async ({ file, user, signal }) => {
     folders.push(file);
-    await writeFile(`${file}.txt`, `${user}: ${await readFile(file, 'utf8')}`);
+    const said = await readFile(file, 'utf8');
+    if (said === WAIT) await once(signal, 'abort');
+    await writeFile(`${file}.txt`, `${user}: ${said}`);
     return { file: `${file}.txt`, type: 'text/plain' };
   });
-  media.post('/busy', limits, async ({ file, signal }) => {
-    folders.push(file);
-    await once(signal, 'abort');
-    return { file, type: 'text/plain' };
-  });
-  const forSounds = { largest: 10_000, longest: 10_000 };
-  const ring = { read: ['-stream_loop', '-1', '-re'], write: ['-t', '600'] };
-  media.post('/long', { ...forSounds, longest: 60_000 }, async ({ make }) => {
-    working++;
-    return { file: await make('long.mp3', ring), type: 'audio/mpeg' };
-  });
-  media.post('/short', forSounds, async ({ make }) => ({
-    file: await make('short.mp3', { write: [] }),
-    type: 'audio/mpeg',
-  }));
+  const forSounds = { largest: 10_000, longest: 30_000, plays: 60 };
+  const endless = { read: ['-stream_loop', '-1', '-re'], write: ['-t', '600'] };
+  for (const url of ['/sound', '/other']) {
+    media.post(url, forSounds, async ({ make, user }) => {
+      if (user.startsWith(GREEDY)) working++;
+      const options = user.startsWith(GREEDY) ? endless : { write: [] };
+      return { file: await make('sound.mp3', options), type: 'audio/mpeg' };
+    });
+  }
   address = await host.listen({ port: 0, host: '127.0.0.1' });
 });
 afterAll(() => host.close());
@@ -74,11 +74,11 @@ test('a length that nobody was told of is limited too', async () => {
 
 test('a user has two under way at most, and those end when the phone leaves or its time is over', async () => {
   const phone = connect(Number(new URL(address).port), '127.0.0.1');
-  phone.write('POST /busy HTTP/1.1\r\nHost: a\r\nAuthorization: user 2\r\nContent-Length: 1\r\n\r\nx');
+  phone.write(`POST /echo HTTP/1.1\r\nHost: a\r\nAuthorization: user 2\r\nContent-Length: 1\r\n\r\n${WAIT}`);
   await vi.waitFor(() => expect(folders).toHaveLength(1));
   const trickling = connect(Number(new URL(address).port), '127.0.0.1');
   trickling.on('error', () => {});
-  trickling.write('POST /busy HTTP/1.1\r\nHost: a\r\nAuthorization: user 2\r\nContent-Length: 9\r\n\r\nx');
+  trickling.write('POST /echo HTTP/1.1\r\nHost: a\r\nAuthorization: user 2\r\nContent-Length: 9\r\n\r\nx');
   await vi.waitFor(async () => expect((await send('/echo', '', 'user 2')).status).toBe(429));
   expect((await send('/echo', '', 'user 3')).status).toBe(200);
 
@@ -88,16 +88,48 @@ test('a user has two under way at most, and those end when the phone leaves or i
   await once(trickling, 'close');
 });
 
-test('what is done in no time never waits for what takes long', async () => {
-  const options = '-loglevel fatal -f lavfi -i sine=duration=0.1 -c:a libopus -f ogg pipe:1'.split(' ');
-  const { stdout } = await promisify(execFile)('ffmpeg', options, { encoding: 'buffer' });
-  const sound = new Uint8Array(stdout);
+test('a body that trickles is given up once it should have kept pace', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const phone = connect(Number(new URL(address).port), '127.0.0.1');
+  phone.write('POST /sound HTTP/1.1\r\nHost: a\r\nAuthorization: user 7\r\nContent-Length: 5000\r\n\r\n');
+  const drops = setInterval(() => {
+    vi.advanceTimersByTime(61_000);
+    phone.write('x');
+  }, 20);
+  expect(String(await once(phone, 'data'))).toContain('HTTP/1.1 408');
+  clearInterval(drops);
+  phone.destroy();
+  vi.useRealTimers();
+});
+
+async function record(options: string) {
+  const { stdout } = await promisify(execFile)('ffmpeg', `-loglevel fatal ${options} pipe:1`.split(' '), {
+    encoding: 'buffer',
+  });
+  return new Uint8Array(stdout);
+}
+
+test('who sends much waits, and nobody else, least of all at another address', async () => {
+  const sound = await record('-f lavfi -i sine=duration=0.1 -c:a libopus -f ogg');
   const leaving = new AbortController();
-  for (const user of ['user 4', 'user 4', 'user 5', 'user 5']) {
-    const request = { method: 'POST', headers: { authorization: user }, body: sound, signal: leaving.signal };
-    fetch(`${address}/long`, request).catch(() => {});
-  }
-  await vi.waitFor(() => expect(working).toBe(4));
-  expect((await send('/short', sound, 'user 6')).status).toBe(200);
+  const begin = async (...users: string[]) => {
+    const before = working;
+    for (const user of users) {
+      const headers = { authorization: GREEDY + user };
+      const request = { method: 'POST', headers, body: sound, signal: leaving.signal };
+      fetch(`${address}/sound`, request).catch(() => {});
+    }
+    await vi.waitFor(() => expect(working).toBe(before + users.length), 10_000);
+  };
+  await begin('1', '1', '2', '2');
+  expect((await send('/sound', sound, 'user 6')).status).toBe(200);
+  await begin('3', '4');
+  expect((await send('/other', sound, 'user 6')).status).toBe(200);
   leaving.abort();
+});
+
+test('a few bytes that claim to play for hours are refused', async () => {
+  const clip = await record('-f lavfi -i color=s=16x16:r=1/39600 -frames:v 2 -c:v libvpx -f webm');
+  const answer = await send('/sound', clip);
+  expect([answer.status, await answer.json()]).toMatchObject([400, { message: '文件时长超出上限！' }]);
 });

@@ -1,6 +1,6 @@
 // Lets ffmpeg work on what phones send:
 //
-//   media.post('/video/frame', { largest: 200 * MB, longest: 60_000 }, async (sent, request) => {
+//   media.post('/video/frame', { largest: 200 * MB, longest: 60_000, plays: 600 }, async (sent, request) => {
 //     const file = await sent.make('frame.jpg', { read: ['-ss', '2'], write: ['-frames:v', '1'] });
 //     return { file, type: 'image/jpeg' };
 //   });
@@ -10,7 +10,8 @@
 // deleted. Values of the request go into options only as numbers, or as one of a few words.
 //
 // The app sends the bare body (no form), and the user's token as `Authorization`. Answers without a result: 400 no
-// recording, 401 not signed in, 413 too large, 429 the user has too many under way, 502 no backend, 503 the host is full.
+// recording or too long a one, 401 not signed in, 408 too slow, 413 too large, 429 the user has too many under way, 502
+// no backend, 503 the host is full.
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { createReadStream, mkdtempSync, rmSync } from 'node:fs';
@@ -21,22 +22,30 @@ import { join } from 'node:path';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { Refused } from '../refused';
 import type { SignedIn } from '../signed_in';
-import { startFfmpeg } from './ffmpeg';
+import { SLOWEST_PACE } from '../time_limits';
+import { lengthOf, startFfmpeg } from './ffmpeg';
 import { Places, Turns } from './places';
 
 export const MB = 1024 * 1024;
 
+// At each address: a voice message doesn't wait for videos.
+
 /** Sending and fetching takes longest, and costs little. */
 const MOST_AT_ONCE = 40;
 const MOST_OF_A_USER = 2;
-/** At each address: a voice message doesn't wait for videos. Each takes whole processors. */
+/** Each takes whole processors. A user has one at a time. */
 const MOST_WORKING = 4;
+
+/** Networks may fail for so long before a body has to keep pace. */
+const PATIENCE = 60_000;
 
 interface Limits {
   /** Bytes of the body. */
   largest: number;
   /** Milliseconds from the request to the last byte of the answer. */
   longest: number;
+  /** Seconds that a recording may last: a few bytes can claim any time. */
+  plays: number;
 }
 
 interface Options {
@@ -59,7 +68,6 @@ export interface Sent {
 type Work = (sent: Sent, request: FastifyRequest) => Promise<{ file: string; type: string }>;
 
 export class MediaWork {
-  readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   /** A request's folder goes with it; this one goes with the host. */
   readonly #folder = mkdtempSync(join(tmpdir(), 'media-'));
 
@@ -73,29 +81,34 @@ export class MediaWork {
   }
 
   post(url: string, limits: Limits, work: Work) {
-    const turns = new Turns(MOST_WORKING);
+    const room = { places: new Places(MOST_AT_ONCE, MOST_OF_A_USER), turns: new Turns(MOST_WORKING) };
     this.host.register(async (scope) => {
       scope.removeAllContentTypeParsers();
       scope.addContentTypeParser('*', (_request, body, done) => done(null, body));
-      scope.post(url, (request, reply) => this.#serve(request, reply, limits, turns, work));
+      scope.post(url, (request, reply) => this.#serve(request, reply, limits, room, work));
     });
   }
 
   async #serve(
     request: FastifyRequest,
     reply: FastifyReply,
-    { largest, longest }: Limits,
-    turns: Turns,
+    { largest, longest, plays }: Limits,
+    { places, turns }: { places: Places; turns: Turns },
     work: Work,
   ) {
     const user = await this.signedIn.requireUser(request.raw);
     if (Number(request.headers['content-length']) > largest) throw new Refused(413);
-    const leave = this.#places.take(user);
+    const leave = places.take(user);
     const gone = untilGone(reply, longest);
     const folder = join(this.#folder, randomUUID());
     const file = join(folder, 'sent');
+    let checked: Promise<void> | undefined;
     const make = (name: string, options: Options) =>
-      turns.take(() => makeFile(file, join(folder, name), options, gone));
+      turns.take(user, async () => {
+        await (checked ??= checkLength(file, plays, gone));
+        const write = ['-t', `${plays}`, ...options.write];
+        return makeFile(file, join(folder, name), { ...options, write }, gone);
+      });
     const working = mkdir(folder)
       .then(() => receive(request.raw, file, largest))
       .then(() => work({ user, file, signal: gone, make }, request));
@@ -114,6 +127,12 @@ export class MediaWork {
       .headers({ 'content-length': size, 'cache-control': 'no-store' })
       .send(createReadStream(made.file));
   }
+}
+
+async function checkLength(file: string, plays: number, signal: AbortSignal) {
+  const length = await lengthOf(file, signal);
+  if (length === undefined) throw new Refused(400);
+  if (length > plays) throw new Refused(400, '文件时长超出上限！');
 }
 
 async function makeFile(from: string, to: string, { read, write }: Options, signal: AbortSignal) {
@@ -140,10 +159,12 @@ async function receive(body: IncomingMessage, file: string, largest: number) {
   const target = await open(file, 'wx');
   try {
     let size = 0;
+    const mayTrickleUntil = performance.now() + PATIENCE;
     // The connection stays for the answer that the body is too large.
     for await (const piece of body.iterator({ destroyOnReturn: false })) {
       size += piece.length;
       if (size > largest) throw new Refused(413);
+      if (size < SLOWEST_PACE * (performance.now() - mayTrickleUntil)) throw new Refused(408);
       await target.write(piece);
     }
   } finally {

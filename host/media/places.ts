@@ -27,21 +27,33 @@ export class Places {
   }
 }
 
-/** Whoever comes when all are busy waits. */
+/** Whoever comes when all are busy waits, and so does who has a turn already. */
 export class Turns {
-  readonly #waiting: (() => void)[] = [];
+  readonly #waiting: { user: string; begin: () => void }[] = [];
+  readonly #working = new Set<string>();
 
   constructor(private free: number) {}
 
-  async take<T>(work: () => Promise<T>): Promise<T> {
-    if (this.free > 0) this.free -= 1;
-    else await new Promise<void>((resolve) => this.#waiting.push(resolve));
+  async take<T>(user: string, work: () => Promise<T>): Promise<T> {
+    await new Promise<void>((begin) => {
+      this.#waiting.push({ user, begin });
+      this.#callNext();
+    });
     try {
       return await work();
     } finally {
-      const next = this.#waiting.shift();
-      if (next) next();
-      else this.free += 1;
+      this.free += 1;
+      this.#working.delete(user);
+      this.#callNext();
     }
+  }
+
+  #callNext() {
+    const next = this.#waiting.findIndex(({ user }) => !this.#working.has(user));
+    if (this.free === 0 || next === -1) return;
+    const [{ user, begin }] = this.#waiting.splice(next, 1);
+    this.free -= 1;
+    this.#working.add(user);
+    begin();
   }
 }
