@@ -3,6 +3,7 @@ import { clsx } from 'clsx';
 import { usePage } from '../../routers/page_context';
 import { type PageEntry, showSheet } from '../../routers/page_stack';
 import { formatDate } from '../../utils/date_util';
+import { today } from '../../utils/passing_time';
 
 interface Props {
   /** Midnights; both ends can be chosen. */
@@ -34,7 +35,7 @@ function weeksBetween(first: Date, last: Date): Date[][] {
 function DayPicker({ first, last, chosen, onChoose }: Props) {
   const page = usePage();
   const weeks = weeksBetween(first, last);
-  const today = new Date().setHours(0, 0, 0, 0);
+  const midnight = today.start * 1000;
   const choose = (day: Date) => {
     page.close();
     onChoose(day);
@@ -68,12 +69,12 @@ function DayPicker({ first, last, chosen, onChoose }: Props) {
               <span
                 className={clsx(
                   'flex size-38 flex-col items-center justify-center rounded-full leading-none',
-                  isChosen ? 'bg-gold font-semibold text-white' : day.getTime() === today && 'text-gold',
+                  isChosen ? 'bg-gold font-semibold text-white' : day.getTime() === midnight && 'text-gold',
                 )}
               >
                 {day.getDate()}
                 <small className="mt-2 text-9">
-                  {day.getTime() === today ? '今天' : startsMonth && `${day.getMonth() + 1}月`}
+                  {day.getTime() === midnight ? '今天' : startsMonth && `${day.getMonth() + 1}月`}
                 </small>
               </span>
             </button>

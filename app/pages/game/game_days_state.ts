@@ -1,6 +1,7 @@
 // The days of schedule and results: six as tabs, the others by the calendar.
 import { makeAutoObservable } from 'mobx';
 import { ServiceUrl } from '../../http/service_url';
+import { today } from '../../utils/passing_time';
 import { showDayPicker } from './day_picker';
 import type { ScoreListOptions } from './score_list_state';
 import { matchRow, rowsOfResults } from './score_rows';
@@ -40,31 +41,47 @@ function dayAfter(date: Date, days: number): Date {
   return day;
 }
 
-const today = () => new Date(new Date().setHours(0, 0, 0, 0));
+const isSameDay = (a: Date, b: Date) => a.getTime() === b.getTime();
 
 export class GameDaysState {
-  /** The midnight at which each day begins. They stay for as long as the app runs. */
-  days: Date[];
-  tab: number;
-
+  /** None is today, also when another day has begun. */
+  private chosen: Date | null = null;
+  private spareDay: Date | null = null;
   readonly #kind: Kind;
 
   constructor(kind: Kind) {
     this.#kind = kind;
-    this.days = Array.from({ length: DAYS }, (_, index) => dayAfter(today(), kind.firstDay + index));
-    this.tab = -kind.firstDay;
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
+  private get today(): Date {
+    return new Date(today.start * 1000);
+  }
+
+  /** The midnight at which each day begins. */
+  get days(): Date[] {
+    const { firstDay, spareTab } = this.#kind;
+    const days = Array.from({ length: DAYS }, (_, index) => dayAfter(this.today, firstDay + index));
+    const { spareDay } = this;
+    if (spareDay && !days.some((day) => isSameDay(day, spareDay))) days[spareTab] = spareDay;
+    return days;
+  }
+
+  get tab(): number {
+    const { chosen } = this;
+    const tab = chosen ? this.days.findIndex((day) => isSameDay(day, chosen)) : -1;
+    return tab < 0 ? 0 - this.#kind.firstDay : tab;
+  }
+
   showTab(index: number): void {
-    this.tab = index;
+    this.showDay(this.days[index]!);
   }
 
   chooseDay(): void {
     const [from, to] = this.#kind.calendar;
     showDayPicker({
-      first: dayAfter(today(), from),
-      last: dayAfter(today(), to),
+      first: dayAfter(this.today, from),
+      last: dayAfter(this.today, to),
       chosen: this.days[this.tab]!,
       onChoose: this.showDay,
     });
@@ -72,9 +89,8 @@ export class GameDaysState {
 
   /** A day without a tab takes the place of the one farthest from today. */
   showDay(day: Date): void {
-    const tab = this.days.findIndex((each) => each.getTime() === day.getTime());
-    if (tab < 0) this.days[this.#kind.spareTab] = day;
-    this.showTab(tab < 0 ? this.#kind.spareTab : tab);
+    if (!this.days.some((each) => isSameDay(each, day))) this.spareDay = day;
+    this.chosen = isSameDay(day, this.today) ? null : day;
   }
 
   stretchOf(index: number) {

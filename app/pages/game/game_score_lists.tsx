@@ -6,6 +6,7 @@ import { ServiceUrl } from '../../http/service_url';
 import type { BallType } from '../../model/game_model';
 import { usePageState } from '../../routers/page_context';
 import { signedIn } from '../../http/signed_in';
+import { today } from '../../utils/passing_time';
 import { ButtonDefault } from '../../widget/buttons/button_default';
 import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { followedMatches } from './followed_matches';
@@ -23,8 +24,7 @@ export interface ScorePageProps {
 
 /** From midnight on, in unix seconds. */
 function todayAndTomorrow() {
-  const startTime = new Date().setHours(0, 0, 0, 0) / 1000;
-  return { startTime, endTime: startTime + 2 * 86_400 };
+  return { startTime: today.start, endTime: today.start + 2 * 86_400 };
 }
 
 export function GameScoreNow(props: ScorePageProps) {

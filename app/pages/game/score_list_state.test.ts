@@ -7,7 +7,7 @@ import { DioManager } from '../../http/dio_manager';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
-import { GameDaysState } from './game_days_state';
+import { GameDaysState, results, schedule } from './game_days_state';
 import { ScoreListState } from './score_list_state';
 import { matchRow } from './score_rows';
 
@@ -117,13 +117,7 @@ test('a failed reload keeps the matches; only the one who pulled hears of it, an
 });
 
 test('a day without a tab takes the place of the last one, and loads when it is chosen', async () => {
-  const days = new GameDaysState({
-    url: '',
-    arrange: () => [],
-    firstDay: 0,
-    calendar: [0, 30],
-    spareTab: 5,
-  });
+  const days = new GameDaysState(schedule);
   await open(FOOTBALL, { stretch: () => days.stretchOf(5), isSeen: () => days.tab === 5 });
   asked();
   const first = days.days[0]!;
@@ -134,4 +128,29 @@ test('a day without a tab takes the place of the last one, and loads when it is 
   expect(asked()).toMatchObject([['2', { startTime, endTime: startTime + 86_400 }]]);
   days.showDay(days.days[2]!);
   expect([days.tab, days.days[5]]).toEqual([2, inTenDays]);
+});
+
+test('over midnight today goes on to the next day, whoever looks at it asks anew, and a chosen day stays', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 8, 23, 59, 50) });
+  const friday = new Date(2026, 4, 8).getTime() / 1000;
+  const [fixtures, scores, tomorrow] = [schedule, results, schedule].map((kind) => new GameDaysState(kind));
+  tomorrow!.showTab(1);
+  const shown = () =>
+    [fixtures, scores, tomorrow].map((days) => [days!.tab, days!.stretchOf(days!.tab).startTime]);
+  await open(FOOTBALL, { stretch: () => fixtures!.stretchOf(0) });
+  expect(asked()).toMatchObject([['2', { startTime: friday }]]);
+  const saturday = friday + 86_400;
+  expect(shown()).toEqual([
+    [0, friday],
+    [5, friday],
+    [1, saturday],
+  ]);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(shown()).toEqual([
+    [0, saturday],
+    [5, saturday],
+    [0, saturday],
+  ]);
+  expect(asked().at(-1)).toMatchObject(['2', { startTime: saturday }]);
+  vi.useRealTimers();
 });
