@@ -1,5 +1,6 @@
 // The app's entry: the page stack, with the launch picture on it.
 import './first_picture';
+import './platform/opening_notice';
 import { createRoot } from 'react-dom/client';
 import './platform/code_files';
 import { removeLeftCaret } from './platform/left_caret';

@@ -90,6 +90,7 @@ test('a tapped notice opens its room; one of a sign-in elsewhere signs out', asy
     page.goto(`/?notice=${encodeURIComponent(JSON.stringify({ ...notice, tapped: true }))}`);
   await openByNotice({ type: '1', id: room.id });
   await page.getByText('欢迎来到直播间').waitFor();
+  await page.goBack();
   await page.reload();
   await started(page);
   expect([await depth(page), page.url()]).toEqual([1, `${servers.address}/`]);

@@ -5,6 +5,7 @@ import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { readOr, readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
+import { agent } from '../platform/agent';
 import { device } from '../platform/device';
 import { growingPause } from '../platform/growing_pause';
 import { usePageState } from '../routers/page_context';
@@ -56,6 +57,7 @@ export class SplashPageState {
 
   private async openStore(): Promise<void> {
     await SpUtil.getInstance();
+    agent.keep();
     signedIn.reload();
     if (SpUtil.getBool('firstOpen', true)) {
       SpUtil.putBool('firstOpen', false);

@@ -3,36 +3,11 @@ import { startWorker, workerRegistration } from './app_worker';
 import { base64url } from './base64url';
 import { device } from './device';
 import { listenForNotices } from './notice_feed';
+import { takeOpeningNotice } from './opening_notice';
 import type { PushMessage, PushNotice } from './push_notice';
 import { settings } from './settings';
 
 const ID_TIMEOUT = 1_500;
-
-/** The notice whose tap opened the app. */
-let openedBy = typeof location === 'undefined' ? null : takeFromAddress();
-
-/** Takes it away there, or loading the page again would open it again. */
-function takeFromAddress(): PushMessage | null {
-  const address = new URL(location.href);
-  const text = address.searchParams.get('notice');
-  if (text === null) return null;
-  address.searchParams.delete('notice');
-  history.replaceState(history.state, '', address);
-  return readLinked(text);
-}
-
-/** Anybody can write a link: all that one can do is to open a room. */
-function readLinked(text: string): PushMessage | null {
-  try {
-    const notice: unknown = JSON.parse(text);
-    if (typeof notice !== 'object' || notice === null || !('type' in notice) || !('id' in notice))
-      return null;
-    const { type, id } = notice;
-    return type === '1' && typeof id === 'string' ? { type, id, tapped: true } : null;
-  } catch {
-    return null;
-  }
-}
 
 /** Where the backend can send this phone's notices; '' when that isn't known soon. */
 export async function pushId(): Promise<string> {
@@ -48,11 +23,8 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
     if (!signal.aborted) onPush(message);
   };
 
-  if (openedBy) {
-    const notice = openedBy;
-    openedBy = null;
-    queueMicrotask(() => hand(notice));
-  }
+  const openedBy = takeOpeningNotice();
+  if (openedBy) queueMicrotask(() => hand(openedBy));
   if ('serviceWorker' in navigator) {
     navigator.serviceWorker.addEventListener('message', ({ data }) => hand(data), { signal });
   }

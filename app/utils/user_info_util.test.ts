@@ -5,16 +5,16 @@ import { Constant } from '../constant/constant';
 import { asked, backendAnswers } from '../http/backend_for_test';
 import { DioManager } from '../http/dio_manager';
 import { UserInfo } from '../model/user_info';
-import { agentId } from '../platform/agent';
+import { agent } from '../platform/agent';
 import { preferences } from '../platform/preferences';
 import { pageStack } from '../routers/page_stack';
 import { SpUtil } from '../platform/sp_util';
 import { signedIn } from '../http/signed_in';
+import { toasts } from './toast_util';
 import { UserInfoUtil } from './user_info_util';
 
 vi.mock('../platform/transport');
 vi.mock('../platform/debug_log');
-vi.mock('../platform/agent', () => ({ agentId: vi.fn(async () => 'agent7') }));
 
 beforeEach(async () => {
   localStorage.clear();
@@ -105,12 +105,26 @@ test('signing out in another tab signs out here', () => {
   expect(signedIn.user).toBeNull();
 });
 
-test('the agent is reported at most once an installation, even if that fails', async () => {
-  vi.mocked(agentId).mockResolvedValueOnce('');
+test('the agent whose link was opened first hears of a later sign-in, once, and its user reads nothing of it', async () => {
+  const open = (address: string) => {
+    history.replaceState(null, '', address);
+    agent.keep();
+  };
+  toasts.hide();
+  open('/?agentId=7');
+  open('/');
+  backendAnswers({ 'POST agent/user': [503, {}] });
+  await UserInfoUtil.doAgent();
+  backendAnswers({ 'POST agent/user': 'ok' });
   await UserInfoUtil.doAgent();
   await UserInfoUtil.doAgent();
-  expect([vi.mocked(agentId).mock.calls.length, asked.length]).toEqual([1, 0]);
-  SpUtil.putBool('AGENT_USED', false);
+  const told = { request: 'POST agent/user', body: { id: '7' } };
+  expect([asked, toasts.message]).toEqual([[told, told], '']);
+});
+
+test('who signs in before there is a link came through nobody', async () => {
   await UserInfoUtil.doAgent();
-  expect(asked).toEqual([{ request: 'POST agent/user', body: { id: 'agent7' } }]);
+  SpUtil.putString('agentId', '7');
+  await UserInfoUtil.doAgent();
+  expect(asked).toEqual([]);
 });

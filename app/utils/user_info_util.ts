@@ -17,7 +17,7 @@ import { ServiceUrl } from '../http/service_url';
 import { signedIn } from '../http/signed_in';
 import { DailyTask } from '../model/daily_task';
 import { UserInfo } from '../model/user_info';
-import { agentId } from '../platform/agent';
+import { agent } from '../platform/agent';
 import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
 import { CustomRoute, pageStack } from '../routers/page_stack';
@@ -109,13 +109,17 @@ export const UserInfoUtil = {
     return () => life.end();
   },
 
-  /** Tells once an installation which agent the app came from. Marked first: at most once, whatever happens. */
+  /** Tells once an installation through which agent its user came. It is between those two: nobody reads of it. */
   async doAgent(): Promise<void> {
     if (SpUtil.getBool('AGENT_USED')) return;
+    const { id } = agent;
+    if (id) {
+      const options = { ifLost: 'repeat', isQuiet: true } as const;
+      const told = await ask.post(ServiceUrl.POST_AGENT_USER, { id }, String, options);
+      // Unless it is refused, the next sign-in tries again.
+      if (!told.ok && (told.status ?? 500) >= 500) return;
+    }
     SpUtil.putBool('AGENT_USED', true);
-    const id = await agentId();
-    if (!id) return;
-    await ask.post(ServiceUrl.POST_AGENT_USER, { id }, String, { ifLost: 'repeat', isQuiet: true });
   },
 };
 
