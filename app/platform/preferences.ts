@@ -1,6 +1,35 @@
 // Small values that the browser keeps. Where it refuses (private windows, a full store), they last this run.
 const PREFIX = 'sp:';
 const unsaved = new Map<string, string>();
+/** The backend has these as well: they make room for what it hasn't, such as who is signed in. */
+const FETCHED = [
+  'lastRooms',
+  'lastBanners',
+  'searchHotKey',
+  'anchorGrade',
+  'userGrade',
+  'glVideoType',
+  'newsType',
+  'roomType',
+];
+
+function isSaved(key: string, value: string): boolean {
+  try {
+    localStorage.setItem(PREFIX + key, value);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Makes it last this run only. False when there was none. */
+function giveUp(key: string): boolean {
+  const value = preferences.get(key);
+  if (value === null || unsaved.has(key)) return false;
+  preferences.remove(key);
+  unsaved.set(key, value);
+  return true;
+}
 
 export const preferences = {
   get(key: string): string | null {
@@ -14,12 +43,11 @@ export const preferences = {
   },
 
   set(key: string, value: string): void {
-    try {
-      localStorage.setItem(PREFIX + key, value);
-      unsaved.delete(key);
-    } catch {
-      unsaved.set(key, value);
-    }
+    const isKept =
+      isSaved(key, value) ||
+      (!FETCHED.includes(key) && FETCHED.some((other) => giveUp(other) && isSaved(key, value)));
+    if (isKept) unsaved.delete(key);
+    else unsaved.set(key, value);
   },
 
   remove(key: string): void {
