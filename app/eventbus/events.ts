@@ -7,11 +7,12 @@ import type { Answer } from '../platform/transport';
 
 // Signed-in user and relations
 
-/** The sign-in state changed (`loggedIn`) or the sign-in page must be shown (`showLogin`). */
+/** The sign-in state changed (`loggedIn`) or the sign-in page must be shown (`showLogin`), and why. */
 export class OnRefreshLoginStatusEvent {
   constructor(
     readonly loggedIn: boolean,
     readonly showLogin: boolean,
+    readonly reason = '',
   ) {}
 }
 

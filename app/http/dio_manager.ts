@@ -32,6 +32,8 @@ interface Job {
 
 type Accept<T> = (reply: Reply, job: Job) => Promise<Answer<T>>;
 
+const FROZEN = '您的账号已被冻结，请联系工作人员进行解封';
+const SIGNED_OUT = '请先登录';
 /** The tokens of sessions that have ended on this phone only. */
 const ENDED = 'endedSessions';
 
@@ -136,17 +138,17 @@ export class DioManager {
       case 401:
         // Whoever reads without a token has just signed out, and wants no sign-in page.
         if (isCurrent && (token || job.method !== 'GET')) {
-          HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
+          HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true, SIGNED_OUT));
         }
-        return { ...failure, message: '请先登录' };
+        return { ...failure, message: SIGNED_OUT };
       case 420:
         return { ...failure, message: '' };
       case 423:
         if (isCurrent) {
           this.signOut();
-          HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true));
+          HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true, FROZEN));
         }
-        return { ...failure, message: '您的账号已被冻结，请联系工作人员进行解封' };
+        return { ...failure, message: FROZEN };
       case 502:
       case 503:
         return { ...failure, message: SERVER_ERROR };

@@ -98,6 +98,21 @@ test('a page for the signed-in waits while its user signs in again, and leaves t
   expect(pageStack.open).toHaveLength(0);
 });
 
+test('whoever is frozen while signed in reads why the sign-in page opens', async () => {
+  toasts.hide();
+  const stop = UserInfoUtil.watch();
+  signedIn.save(ann());
+  backendAnswers({ 'GET user': [423, {}] });
+  await UserInfoUtil.refreshUser();
+  stop();
+  expect([signedIn.user, pageStack.open.length, toasts.message]).toEqual([
+    null,
+    1,
+    '您的账号已被冻结，请联系工作人员进行解封',
+  ]);
+  pageStack.top?.close();
+});
+
 test('signing out in another tab signs out here', () => {
   signedIn.save(ann());
   preferences.set('userId', '""');

@@ -23,6 +23,7 @@ import { SpUtil } from '../platform/sp_util';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { LoginPage } from '../routers/pages';
 import { closeWithoutUser } from './close_with_user';
+import { ToastUtil } from './toast_util';
 
 let asked = 0;
 let taken = 0;
@@ -95,7 +96,9 @@ export const UserInfoUtil = {
         if (isOutdated) void UserInfoUtil.refreshUser();
       }),
     );
-    life.on(OnRefreshLoginStatusEvent, ({ showLogin }) => {
+    life.on(OnRefreshLoginStatusEvent, ({ showLogin, reason }) => {
+      // The request that was refused may be one that nobody waits for.
+      ToastUtil.show(reason);
       if (showLogin) {
         // The backend has ended the session; kept, it would be refused again and again.
         runInAction(() => {

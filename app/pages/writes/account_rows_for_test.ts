@@ -193,7 +193,10 @@ export const account: Row[] = [
   [
     'the agent who brought the user',
     'POST agent/user',
-    (self) => ({ tap: () => UserInfoUtil.doAgent(), count: () => truth(self.agentId === AGENT) }),
+    (self) => {
+      SpUtil.putString('agentId', AGENT);
+      return { tap: () => UserInfoUtil.doAgent(), count: () => truth(self.agentId === AGENT) };
+    },
     { isQuiet: true },
   ],
   [

@@ -16,7 +16,7 @@ import {
   startConnectedPhone,
   stopBackend,
 } from './connected_phone_for_test';
-import { AGENT, endAll, type Deed } from './deed_for_test';
+import { endAll, type Deed } from './deed_for_test';
 import { groups } from './groups_rows_for_test';
 import { money } from './money_rows_for_test';
 import { people } from './people_rows_for_test';
@@ -35,7 +35,6 @@ vi.mock('../../http/write', async (load) => {
     },
   };
 });
-vi.mock('../../platform/agent', () => ({ agentId: async () => AGENT }));
 vi.mock('../../platform/push', () => ({ pushId: async () => '' }));
 vi.mock('../../platform/temporary_files', () => ({
   temporaryFiles: { write: async () => 'file', size: async () => 0 },
