@@ -73,7 +73,6 @@ export const ServiceUrl = {
   GET_FOLLOW_LIST: `${apiBase}follows`,
   GET_FANS_LIST: `${apiBase}fans`,
   DO_BLACKLIST: `${apiBase}blacklist`,
-  DO_BLACK_LIST: `${apiBase}blacklist`,
   GET_BLACK_LIST: `${apiBase}blacklist/list`,
   GET_FRIENDS: `${apiBase}friends`,
   GET_FRIENDS_RELATION: `${apiBase}friends/relation`,

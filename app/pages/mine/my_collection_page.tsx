@@ -12,7 +12,7 @@ import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { RefreshList } from '../../widget/lists/refresh_list';
 import { VideoRecordItem } from '../video/video_record_item';
 import { collections, videos } from '../video/videos';
-import { openRowMenu } from './row_menu';
+import { openRowMenu } from '../../widget/dialogs/row_menu';
 
 class MyCollectionPageState {
   readonly list = new PagedList<Video>({

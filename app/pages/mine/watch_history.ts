@@ -9,7 +9,7 @@ import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
 import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 import { videos } from '../video/videos';
-import { openRowMenu } from './row_menu';
+import { openRowMenu } from '../../widget/dialogs/row_menu';
 
 export interface Watched<T> {
   id: string;

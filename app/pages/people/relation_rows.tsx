@@ -84,7 +84,7 @@ export async function doDelete(url: string, marker: string, id: string): Promise
 
 export function BlacklistItem({ user: { id, username, face } }: { user: BlackList }) {
   async function remove() {
-    if (await doDelete(ServiceUrl.DO_BLACK_LIST, 'hmd', id)) {
+    if (await doDelete(ServiceUrl.DO_BLACKLIST, 'hmd', id)) {
       HotEventBusUtils.fire(new OnRefreshBlackListEvent());
     }
   }

@@ -135,7 +135,7 @@ export const people: Row[] = [
     (self) => {
       const { id } = somebody();
       self.blacklist.set(id, 1);
-      const tap = () => doDelete(ServiceUrl.DO_BLACK_LIST, 'hmd', id);
+      const tap = () => doDelete(ServiceUrl.DO_BLACKLIST, 'hmd', id);
       return { tap, count: () => truth(!self.blacklist.has(id)) };
     },
   ],
