@@ -18,7 +18,7 @@ import { Video } from '../app/model/video';
 import { signVideoPath } from '../host/video_address';
 import { startTestBackend } from './client_for_test';
 import { settings } from './settings';
-import { md5 } from './world/members';
+import { md5, userGrade } from './world/members';
 import { testPassword } from './world/world';
 
 const backend = startTestBackend();
@@ -331,7 +331,11 @@ describe('room chat', () => {
     expect(writer.lines()).toEqual([]);
 
     one.user.purse.correct('gold', 5, 0);
+    const before = userGrade(one.user);
+    one.user.userExp += 1_000_000;
     await ask('POST', 'user/reward', { giftId: '4', count: '1', roomId: '100002' }, one.token);
+    expect(userGrade(one.user)).toBeGreaterThan(before);
+    await reader.hears('im.join', { userid: one.user.id, userGrade: userGrade(one.user) });
     for (const each of [writer, reader, guest]) await each.hears('im.receive', { type: 2 });
     writer.say({ id: 'im.disconnect' });
     await reader.hears('im.leave');

@@ -32,7 +32,7 @@ export function sendNotice({ world, messages }: Services, to: Member, fields: Fi
 export function remindOf({ world, messages, push }: Services, room: Room) {
   const anchor = world.members.get(room.id);
   const title = '开播提醒';
-  const text = `${anchor.username}开播啦，快来看吧`;
+  const text = `${anchor.username}开播啦`;
   for (const member of world.members.all.filter(({ reminders }) => reminders.has(room.id))) {
     messages.notify(
       member,

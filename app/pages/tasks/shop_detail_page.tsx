@@ -127,7 +127,9 @@ export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
           <h2 className="mb-8 text-15 font-semibold">重要声明</h2>
           <ol className="text-12 leading-20 text-mist">
             {rules(Constant.check_str1).map((rule) => (
-              <li key={rule}>{rule}</li>
+              <li key={rule} className="long-text">
+                {rule}
+              </li>
             ))}
           </ol>
         </section>

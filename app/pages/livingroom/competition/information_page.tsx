@@ -54,7 +54,7 @@ function InformationCard({ items }: { items: InformationItem[] }) {
         {items.map((item, index) => (
           <li key={index} className="flex gap-8 text-[0.24rem] leading-[1.5] text-slate">
             <i className={`mt-2 h-[0.3rem] w-[0.05rem] shrink-0 bg-linear-to-b ${kind?.bar ?? ''}`} />
-            <p className="min-w-0 wrap-anywhere">{item.content}</p>
+            <p className="long-text min-w-0 wrap-anywhere">{item.content}</p>
           </li>
         ))}
       </ul>
