@@ -43,7 +43,8 @@ export class Friends {
 
   open(): void {
     void this.remember();
-    void this.answer.load();
+    // Who signs out while the database opens has closed it by then.
+    this.#life.after(0, () => void this.answer.load());
     this.#life.on(OnRefreshFollowStatusEvent, () => void this.answer.load());
     this.#life.on(OnRefreshBlackListEvent, () => void this.answer.load());
     this.#life.on(OnPrivateMessageEvent, ({ text }) => {
