@@ -124,7 +124,7 @@ it('tells screens of what they show, and tasks to the tasks', async () => {
   await hear('im.unknown');
   receive('no JSON');
   expect([told, tasks]).toEqual([['im.receive', 'im.receive'], [401]]);
-  await hear('im.recall.single', { msgId: 'a', userId: '7', nickname: '阿星', time: 5 });
+  await hear('im.recall.single', { msgId: 'a', userId: '7', nickname: '阿星', time: 5, type: 'push' });
   expect(await shown()).toMatchObject([{ id: 'a', type: 777, body: null }]);
 });
 

@@ -13,7 +13,15 @@ import { type Connection, openConnection } from '../../../platform/connection';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { SpUtil } from '../../../platform/sp_util';
 import type { GroupCache } from './group_cache';
-import { type Frame, readFrame, readLimits, readList, readMessage, sentFrames } from './message_frames';
+import {
+  type Frame,
+  readFrame,
+  readLimits,
+  readList,
+  readMessage,
+  readRecall,
+  sentFrames,
+} from './message_frames';
 import type { MessageStore } from './message_store';
 import { messageOrder } from './message_order';
 import {
@@ -120,7 +128,7 @@ export class PrivateMessageChannel {
         break;
       case 'im.recall.single':
       case 'im.recall.many': {
-        const notice = readMessage(text);
+        const notice = readRecall(text);
         if (!notice || this.groups.hasEnded(notice.roomId)) return;
         await this.store.recall(notice);
         break;

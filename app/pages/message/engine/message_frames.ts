@@ -13,6 +13,8 @@ const told = { id, msgId, roomId, userId, nickname, face, sex, userLevel, body, 
 /** Whatever else the service says of a message is nothing to the phone's own record of it. */
 const Message = record('message', told);
 
+const Recall = record('recall', { msgId, roomId, userId, nickname, face, time });
+
 const Size = record('size', { size: int });
 const Limits = record('limits', {
   video: { kind: 'one', record: () => Size },
@@ -30,11 +32,19 @@ export function readLimits({ body }: Frame) {
   return { image: limits?.image?.size ?? 0, video: limits?.video?.size ?? 0 };
 }
 
-/** The message of an `im.receive` or a recall, under its own id. */
+/** The message of an `im.receive`, under its own id. */
 export function readMessage(frameText: string): PrivateMessage | null {
   return orNull(() => {
     const message = Message.fromText(frameText);
     return withoutLocalFile(PrivateMessage.create({ ...message, id: message.msgId }));
+  });
+}
+
+/** What is left of a message that its sender has taken back. */
+export function readRecall(frameText: string): PrivateMessage | null {
+  return orNull(() => {
+    const recall = Recall.fromText(frameText);
+    return PrivateMessage.create({ ...recall, id: recall.msgId });
   });
 }
 
