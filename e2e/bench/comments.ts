@@ -1,4 +1,5 @@
 // Reading a long conversation under an article, on a processor four times slower than this one.
+import type { Locator, Page } from 'playwright-core';
 import { framesIn, withApp } from '../with_app';
 
 export const name = 'Scrolling through 300 comments at a quarter of the processor’s speed';
@@ -9,8 +10,28 @@ const SECONDS = 6;
 const SPEED = 3000;
 const WANTED = 0.85;
 
+/** A list with nothing but a text in each row, made as it comes into sight, tells how much the machine can do. */
+const BARE = `<body style="margin: 0"><main style="height: 100vh; overflow: auto"><div style="position: relative; height: 50000px"></div></main><script>
+  const [list, rows] = document.querySelectorAll('main, div');
+  list.onscroll = () => {
+    const first = Math.floor(list.scrollTop / 100);
+    for (const row of [...rows.children]) if (row.id < first || row.id > first + 10) row.remove();
+    for (let id = first; id <= first + 10; id++) {
+      if (document.getElementById(id)) continue;
+      const row = Object.assign(document.createElement('p'), { id, textContent: '第' + id + '条评论' });
+      row.style = 'position: absolute; top: ' + id * 100 + 'px';
+      rows.append(row);
+    }
+  };
+</script>`;
+
 export function run(): Promise<{ isGood: boolean; text: string }> {
   return withApp(async ({ page, tools }) => {
+    await page.goto(`data:text/html;charset=utf-8,${encodeURIComponent(BARE)}`);
+    await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+    const bare = await scroll(page, page.locator('main'));
+    await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+
     await page.goto('/');
     await page.getByRole('button', { name: '好看' }).tap();
     const articles = page.getByRole('button').filter({ has: page.getByAltText('阅读') });
@@ -27,16 +48,31 @@ export function run(): Promise<{ isGood: boolean; text: string }> {
     await page.waitForTimeout(3000);
 
     await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-    const idle = await framesIn(page, SECONDS);
-    const from = await list.evaluate(({ scrollTop }) => scrollTop);
-    await list.evaluate(startScrolling, SPEED);
-    const scrolled = await framesIn(page, SECONDS);
-    const way = Math.round((await list.evaluate(({ scrollTop }) => scrollTop)) - from);
+    const comments = await scroll(page, list);
     return {
-      isGood: scrolled >= WANTED * idle && way > (SPEED * SECONDS) / 2,
-      text: `${Math.round((scrolled / idle) * 100)}% of the idle frames (${scrolled} of ${idle}, ${WANTED * 100}% wanted) over ${way} pixels`,
+      isGood: comments.share >= WANTED && comments.way > (SPEED * SECONDS) / 2,
+      text: `${summary(comments)}; ${WANTED * 100}% are wanted. A bare list beside it: ${summary(bare)}`,
     };
   });
+}
+
+interface Scrolled {
+  /** Frames drawn, of those that the page draws while nothing moves. */
+  share: number;
+  /** In pixels. */
+  way: number;
+}
+
+const summary = ({ share, way }: Scrolled) =>
+  `${Math.round(share * 100)}% of the idle frames over ${way} pixels`;
+
+async function scroll(page: Page, list: Locator): Promise<Scrolled> {
+  const idle = await framesIn(page, SECONDS);
+  const from = await list.evaluate(({ scrollTop }) => scrollTop);
+  await list.evaluate(startScrolling, SPEED);
+  const scrolled = await framesIn(page, SECONDS);
+  const way = Math.round((await list.evaluate(({ scrollTop }) => scrollTop)) - from);
+  return { share: scrolled / idle, way };
 }
 
 function startScrolling(list: Element, speed: number) {
