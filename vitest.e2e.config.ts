@@ -4,7 +4,6 @@ import { defineConfig } from 'vitest/config';
 // Tests wait for what they expect, not for a time; how long that may take is said here alone, for slow machines.
 export default defineConfig({
   test: {
-    include: ['e2e/**/*.test.ts'],
     testTimeout: 240_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 40_000, interval: 100 } },
@@ -14,7 +13,8 @@ export default defineConfig({
     retry: 1,
     env: { TZ: 'Asia/Shanghai' },
     projects: [
-      { extends: true, test: { name: 'app' } },
+      // Said here: a project adds its files to those that it would inherit.
+      { extends: true, test: { name: 'app', include: ['e2e/**/*.test.ts'] } },
       {
         extends: true,
         test: {
