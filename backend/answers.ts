@@ -7,6 +7,7 @@ import { ProphesyData, Wager } from '../app/model/prophesy';
 import { RoomUserInfo, UserInfo } from '../app/model/user_info';
 import { Video } from '../app/model/video';
 import { unixNow } from './clock';
+import { publishUrl } from './publish_address';
 import { settings } from './settings';
 import { anchorLevels, levelOf, newsTypes, roomTypes, storyTypes, typeName } from './world/catalogue';
 import type { Article } from './world/articles';
@@ -73,7 +74,7 @@ export class Answers {
         anchorGrade: anchorGrade(anchor),
         isRemind: viewer?.reminders.has(room.id) ?? false,
         // Where to publish is nobody's business but the anchor's.
-        pushUrl: viewer?.id === room.id ? settings.rtmpUrl.replace(/\/$/, '') : '',
+        pushUrl: viewer?.id === room.id ? publishUrl(room.id) : '',
         isBan: room.banned,
         prophesy: room.prophesies.length > 0,
         layout: room.layout,

@@ -5,6 +5,8 @@ import { connect } from 'node:net';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { freePort } from '../host/servers_for_test';
+import { publishFolder } from './publish_address';
+import { settings } from './settings';
 
 const ports = { rtmp: 0, flv: 0 };
 const endings: (() => unknown)[] = [];
@@ -17,17 +19,26 @@ beforeAll(async () => {
   site = `http://127.0.0.1:${ports.flv}`;
   server = fork(new URL('./media_server.ts', import.meta.url), {
     execArgv: ['--import', 'tsx'],
-    env: { ...process.env, PORT_RTMP: `${ports.rtmp}`, PORT_FLV: `${ports.flv}` },
+    env: {
+      ...process.env,
+      PORT_RTMP: `${ports.rtmp}`,
+      PORT_FLV: `${ports.flv}`,
+      PUBLISH_SECRET: settings.publishSecret,
+    },
   });
   endings.push(() => server.kill('SIGKILL'));
   server.on('message', (each) => news.push(each));
   await vi.waitFor(async () => expect((await fetch(site)).status).toBe(404), 10_000);
-  const picture = '-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -c:v libx264 -g 15';
-  const address = `-f flv rtmp://127.0.0.1:${ports.rtmp}/live/777`;
-  const camera = spawn('ffmpeg', `${picture} ${address}`.split(' '));
+  const camera = broadcast(`${publishFolder('777')}/777`);
   endings.push(() => camera.kill('SIGKILL'));
   await vi.waitFor(() => expect(news).toContainEqual({ name: '777', event: 'begun' }), 10_000);
 }, 20_000);
+
+function broadcast(to: string) {
+  const picture = '-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -c:v libx264 -g 15';
+  return spawn('ffmpeg', `${picture} -f flv rtmp://127.0.0.1:${ports.rtmp}/${to}`.split(' '));
+}
+
 afterAll(() => endings.forEach((end) => end()));
 
 test('nobody takes a stream off the air, or ends the server with a name', async () => {
@@ -52,6 +63,11 @@ test('nobody takes a stream off the air, or ends the server with a name', async 
       await once(socket, 'error');
     }
   }
+
+  for (const address of ['live/778', `${publishFolder('777')}/778`, `${publishFolder('777')}/777?a/778`]) {
+    await once(broadcast(address), 'close');
+  }
+  expect(news.filter((each) => JSON.stringify(each).includes('778'))).toEqual([]);
 
   const hello = Buffer.alloc(1 + 2 * 1536, 3);
   const longMessage = Buffer.from([3, 0, 0, 0, 255, 255, 255, 9, 0, 0, 0, 0, 1]);

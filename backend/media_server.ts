@@ -8,6 +8,7 @@ import NodeMediaServer, { type Session } from 'node-media-server';
 import Rtmp from 'node-media-server/src/protocol/rtmp.js';
 import { outliveFaults } from '../host/outlive';
 import { STREAM_LINE } from './liberties';
+import { publishFolder } from './publish_address';
 import { settings } from './settings';
 
 export interface StreamNews {
@@ -55,7 +56,7 @@ web.on('request', (request, response) => {
 });
 
 // It would also make room for whatever lengths a client claims, until nobody else gets an answer.
-const { packetAlloc, parserData } = Rtmp.prototype;
+const { packetAlloc, parserData, onPublish } = Rtmp.prototype;
 Rtmp.prototype.packetAlloc = function () {
   if (this.parserPacket.header.length > LONGEST_MESSAGE) throw new Error('No stream');
   packetAlloc.call(this);
@@ -66,6 +67,12 @@ Rtmp.prototype.parserData = function (bytes) {
   } catch (fault) {
     return String(fault);
   }
+};
+
+Rtmp.prototype.onPublish = function (message) {
+  if (this.streamApp !== publishFolder(message.streamName)) throw new Error('Not the anchor');
+  this.streamApp = 'live';
+  onPublish.call(this, message);
 };
 
 const tell = (event: StreamNews['event'], { streamName: name }: Session) =>

@@ -143,12 +143,12 @@ it('carries files to their reader, and shows them to nobody without a digest', a
   const [writer, reader] = [await open(one), await open(two)];
   const picture = await (await fetch(`${backend.origin}/images/face/01.jpg`)).blob();
   const auth = md5(`${one.user.id}${one.token}`);
-  const upload = (fields: Record<string, string>, name = 'a.jpg') => {
+  const upload = (fields: Record<string, string>, name = 'a.jpg', authorization = one.token) => {
     const form = new FormData();
     form.append('uFile', picture, name);
     const all = { auth, userId: one.user.id, toUserId: two.user.id, type: '1', time: '9', ...fields };
     for (const [key, value] of Object.entries(all)) form.append(key, value);
-    return fetch(`${backend.origin}/chat/upload`, { method: 'POST', body: form });
+    return fetch(`${backend.origin}/chat/upload`, { method: 'POST', body: form, headers: { authorization } });
   };
   const info = FileInfo.fromText(await (await upload({})).json());
   expect(info.width).toBeGreaterThan(0);
@@ -157,6 +157,7 @@ it('carries files to their reader, and shows them to nobody without a digest', a
   expect(FileInfo.fromText(String(body)).url).toBe(info.url);
   expect((await fetch(`${backend.origin}/${info.url}`)).status).toBe(200);
 
+  expect((await upload({}, 'a.jpg', '')).status).toBe(401);
   expect((await upload({ auth: 'guess' })).status).toBe(401);
   expect((await upload({ userId: two.user.id })).status).toBe(401);
   expect((await upload({}, 'a.html')).status).toBe(400);

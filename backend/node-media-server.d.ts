@@ -5,6 +5,9 @@ declare module 'node-media-server/src/protocol/rtmp.js' {
     readonly parserPacket: { header: { length: number } };
     /** Returns why the connection is to end, if it is. */
     parserData(bytes: Buffer): string | null;
+    /** The folder that the client named. */
+    streamApp: string;
+    onPublish(message: { streamName: string }): void;
     /** Called as each message begins. */
     packetAlloc(): void;
   }

@@ -1,4 +1,5 @@
 // Where the simulated backend listens, and the addresses under which it is reached.
+import { randomUUID } from 'node:crypto';
 
 const port = (name: string, fallback: number) => Number(process.env[name] ?? fallback);
 
@@ -19,6 +20,8 @@ export const settings = {
   liberties: process.env.LIBERTIES ?? '',
   /** The key shared with whoever signs the play addresses of short videos. */
   videoSignKey: process.env.VIDEO_SIGN_KEY ?? 'demo',
+  /** Known to the media server too, which lets nobody publish without it. */
+  publishSecret: process.env.PUBLISH_SECRET ?? randomUUID(),
   authority: `${publicHost}:${httpPort}`,
   httpUrl: `http://${publicHost}:${httpPort}/`,
   rtmpUrl: `rtmp://${publicHost}:${rtmpPort}/live/`,

@@ -4,6 +4,7 @@ import { fork, spawn, type ChildProcess } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { clipFile, clipNames, makeClips } from './clips/clips';
 import type { StreamNews } from './media_server';
+import { publishUrl } from './publish_address';
 import { settings } from './settings';
 
 const AGAIN_AFTER = 500;
@@ -57,7 +58,9 @@ export class Streams {
   }
 
   #start() {
-    const server = fork(fileURLToPath(new URL('./media_server.ts', import.meta.url)));
+    const server = fork(fileURLToPath(new URL('./media_server.ts', import.meta.url)), {
+      env: { ...process.env, PUBLISH_SECRET: settings.publishSecret },
+    });
     this.#server = server;
     server.on('message', ({ name, event }: StreamNews) => {
       if (event === 'wanted') void this.#want(name);
@@ -96,7 +99,7 @@ export class Streams {
   }
 
   #send(name: string, source: readonly string[]) {
-    const output = ['-f', 'flv', '-flvflags', 'no_duration_filesize', settings.rtmpUrl + name];
+    const output = ['-f', 'flv', '-flvflags', 'no_duration_filesize', `${publishUrl(name)}/${name}`];
     const sender = spawn('ffmpeg', ['-nostdin', '-loglevel', 'fatal', ...source, ...output], {
       stdio: 'ignore',
     });

@@ -34,11 +34,13 @@ export async function chatFileRoutes(api: Api) {
     return member;
   };
 
-  api.post('chat/upload', async ({ request }) => {
+  api.post('chat/upload', async (call) => {
+    // The form names its sender only after the files.
+    call.member();
     const values: Record<string, unknown> = {};
     let name = '';
     // The fields follow the files.
-    for await (const part of request.parts({ limits: { fileSize: LARGEST, files: 2 } })) {
+    for await (const part of call.request.parts({ limits: { fileSize: LARGEST, files: 2 } })) {
       if (part.type === 'field') values[part.fieldname] = part.value;
       else if (part.fieldname === 'uFile') {
         name = `${randomUUID().replaceAll('-', '')}${extname(part.filename).toLowerCase()}`;

@@ -4,6 +4,8 @@ import { connect } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
+import { publishFolder } from '../../backend/publish_address';
+import { settings } from '../../backend/settings';
 import { freePort, serve, startHost } from '../servers_for_test';
 
 /** Where the rooms of the users say that they are broadcast to. */
@@ -113,7 +115,9 @@ test('a phone hears when no media server takes its broadcast', async () => {
 test('a second phone is never told that it is on the air, and the first stays so', async () => {
   const { port } = new URL(base);
   const args = ['--import', 'tsx', 'backend/media_server.ts'];
-  const env = { ...process.env, PORT_RTMP: port, PORT_FLV: `${await freePort()}` };
+  const { publishSecret: PUBLISH_SECRET } = settings;
+  const env = { ...process.env, PORT_RTMP: port, PORT_FLV: `${await freePort()}`, PUBLISH_SECRET };
+  pushUrls.anchor = base.replace('live', publishFolder('anchor'));
   const server = spawn(process.execPath, args, { env });
   await vi.waitFor(() => once(connect(Number(port)), 'connect'), 10_000);
   const first = await broadcast(MATROSKA, 'first');
@@ -126,6 +130,7 @@ test('a second phone is never told that it is on the air, and the first stays so
   expect(first.readyState).toBe(WebSocket.OPEN);
   first.close();
   server.kill();
+  pushUrls.anchor = base;
 }, 20_000);
 
 test.each([
