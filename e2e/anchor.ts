@@ -12,9 +12,9 @@ export interface OnAir {
 /** Sends a stream as a phone's broadcast arrives at the media server. */
 export async function goOnAir(backendPort: number, title: string): Promise<OnAir> {
   await makeClips();
-  const ask = async (method: string, path: string, fields: object, authorization = '') => {
+  const ask = async (method: string, path: string, fields?: object, authorization = '') => {
     const headers = { 'content-type': 'application/json', authorization };
-    const body = JSON.stringify(fields);
+    const body = fields && JSON.stringify(fields);
     return (await fetch(`http://127.0.0.1:${backendPort}/${path}`, { method, headers, body })).json();
   };
   const phone = '13800000004';
@@ -22,8 +22,9 @@ export async function goOnAir(backendPort: number, title: string): Promise<OnAir
   const { token, data } = await ask('POST', 'user/login', { phone, code: '1234' });
   await ask('PUT', 'room/name', { id: data.id, name: title }, token);
   await ask('PUT', 'room/playstate', { layout: 2, playState: true }, token);
-  const to = `rtmp://127.0.0.1:${backendPort + 1}/live/${data.id}`;
-  const sending = `-nostdin -loglevel fatal -re -stream_loop -1 -i ${clipFile('phone')} -c copy -f flv ${to}`;
+  const { pushUrl } = await ask('GET', `room?roomId=${data.id}`, undefined, token);
+  const to = `-f flv ${pushUrl}/${data.id}`;
+  const sending = `-nostdin -loglevel fatal -re -stream_loop -1 -i ${clipFile('phone')} -c copy ${to}`;
   const camera = spawn('ffmpeg', sending.split(' '), { stdio: 'ignore' });
   await once(camera, 'spawn');
   return { title, end: () => void camera.kill('SIGKILL') };
