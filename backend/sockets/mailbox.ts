@@ -24,13 +24,16 @@ const MOST_PAST = 200;
 
 export class Mailbox {
   readonly #letters = new Set<Letter>();
-  /** The last that came, also what was received. */
+  /** The last that came, also what was received, and all that wasn't. */
   readonly past = new Set<Letter>();
 
   put(letter: Letter) {
     this.#letters.add(letter);
     this.past.add(letter);
-    for (const old of this.past) if (this.past.size > MOST_PAST) this.past.delete(old);
+    for (const old of this.past) {
+      if (this.past.size <= MOST_PAST) break;
+      if (!this.#letters.has(old)) this.past.delete(old);
+    }
   }
 
   take(letters: Iterable<Letter>) {
