@@ -70,7 +70,7 @@ function greet() {
   last().say({ id: 'im.health', time: 1 });
 }
 
-test('leaves a slow handshake and a slow first answer alone, then wants a new time at every tick', () => {
+test('leaves a slow handshake and a slow first answer alone, then wants a new time every other tick', () => {
   vi.advanceTimersByTime(14_000);
   last().accept();
   vi.advanceTimersByTime(14_000);
@@ -81,7 +81,12 @@ test('leaves a slow handshake and a slow first answer alone, then wants a new ti
   // The same time once more is no answer.
   last().say({ id: 'im.health', time: 1 });
   tick();
+  last().say({ id: 'im.health', time: 2 });
   tick();
+  tick();
+  expect(FakeSocket.all).toHaveLength(1);
+  tick();
+  vi.advanceTimersByTime(1000);
   expect(FakeSocket.all).toHaveLength(2);
   vi.advanceTimersByTime(20_000);
   expect(FakeSocket.all).toHaveLength(3);
@@ -176,6 +181,7 @@ test('a line counts as delivered once a sign of life that was asked for after it
   tick();
   expect(last().sent).toEqual(['hello', HEALTH, 'a', HEALTH, 'b', HEALTH]);
   // Dead, but nobody knows.
+  tick();
   tick();
   expect(told).toEqual(['a true', 'b false']);
   vi.advanceTimersByTime(1000);

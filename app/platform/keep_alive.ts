@@ -8,7 +8,7 @@ export interface ConnectionOptions {
   address: string;
   /** Offered as the socket's protocol: the services read from it whom or what the connection is for. Any text. */
   protocol: string;
-  /** Milliseconds from one "im.health" to the next. A service that hasn't answered by then is given up. */
+  /** Milliseconds from one "im.health" to the next. A service that hasn't answered after two of them is given up. */
   healthEvery: number;
   /** Frames that answer each "im.connect"; "im.health" follows them by itself. */
   greeting: string[];
@@ -66,6 +66,7 @@ export class KeepAlive {
   /** The time in the service's latest answer, and what the last tick saw of it. */
   private healthTime: unknown = null;
   private lastHealthTime: unknown = null;
+  private isLate = false;
   /** Connections in a row that didn't come or didn't last. */
   private failures = 0;
 
@@ -80,6 +81,7 @@ export class KeepAlive {
     this.giveUp();
     this.healthTime = null;
     this.lastHealthTime = null;
+    this.isLate = false;
     this.beganAt = Date.now();
     const socket = new WebSocket(this.options.address, toProtocol(this.options.protocol));
     this.socket = socket;
@@ -189,9 +191,12 @@ export class KeepAlive {
     }
     if (this.healthTime === null && Date.now() - this.beganAt < PATIENCE) return;
     if (this.lastHealthTime === this.healthTime) {
-      this.openLater(LONGEST_PAUSE);
+      // One answer may be late: a host or a phone is busy at times, and a new connection costs both more.
+      if (this.isLate || this.healthTime === null) this.openLater(LONGEST_PAUSE);
+      else this.isLate = true;
       return;
     }
+    this.isLate = false;
     this.lastHealthTime = this.healthTime;
     this.askForLife();
   }

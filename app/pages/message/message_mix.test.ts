@@ -10,7 +10,7 @@ import { schema } from './engine/message_tables';
 const ROUNDS = 6;
 const IN_A_ROUND = 40;
 /** The phone that is cut off finds out sooner than usual, but not before a busy service can have answered. */
-const HASTE = { patience: 6000, healthEvery: 300 };
+const HASTE = { patience: 8000, healthEvery: 500 };
 
 const backend = startTestBackend();
 const phones: Phone[] = [];
@@ -134,7 +134,7 @@ class Phone {
   }
 }
 
-it('loses, doubles and mixes up nothing', { timeout: 60_000 }, async () => {
+it('loses, doubles and mixes up nothing', { timeout: 90_000 }, async () => {
   const [one, two] = [await backend.signIn(0), await backend.signIn(1)];
   const unlucky = new Phone(one, two, await openMemoryDatabase(schema), HASTE);
   const steady = new Phone(two, one, await openMemoryDatabase(schema));

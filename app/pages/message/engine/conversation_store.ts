@@ -228,7 +228,7 @@ export class ConversationStore {
         const index = this.indexOf(row.key);
         if (index >= 0) this.conversations.splice(index, 1);
         // What was missed in one conversation may come after what was said later in another.
-        const older = this.conversations.findIndex((other) => byAge(other.message, row.message) < 0);
+        const older = this.conversations.findIndex((other) => byAge(other.message, row.message) <= 0);
         this.conversations.splice(older < 0 ? this.conversations.length : older, 0, row);
       }
     });

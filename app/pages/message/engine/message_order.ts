@@ -5,13 +5,15 @@ import { SpUtil } from '../../../platform/sp_util';
 import { Delivery } from './message_types';
 
 const STORE = 'messageIdsFall';
-/** So many seconds the time of an own message may be wrong: the service never tells when it has taken it. */
+/** So many seconds the time of an own message may be wrong. */
 const UNSURE = 3;
 
 /** What is compared. */
 export interface Place {
-  time: number;
   id: string;
+  time: number;
+  /** The service took an own message at some time between; it never tells when. */
+  until: number;
 }
 
 class MessageOrder {
@@ -36,7 +38,7 @@ class MessageOrder {
 
   /** Whether one message was there before another of which is heard only now; one of them may be the user's own. */
   isBefore(one: Place, next: Place): boolean {
-    const isClose = Math.abs(one.time - next.time) <= UNSURE;
+    const isClose = one.time <= next.until + UNSURE && next.time <= one.until + UNSURE;
     return this.idsGrow && isClose ? one.id < next.id : one.time <= next.time;
   }
 

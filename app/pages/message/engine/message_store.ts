@@ -168,12 +168,12 @@ export class MessageStore {
   /** Of each conversation, the newest conversation first. */
   async newestOfEach(): Promise<PrivateMessage[]> {
     const sql = `SELECT * FROM (
-        SELECT *, ROW_NUMBER() OVER (
+        SELECT *, ${tie()} AS tie, ROW_NUMBER() OVER (
           PARTITION BY coalesce(nullif(nullif(roomId, ''), 'null'), ''),
             CASE WHEN roomId IS NULL OR roomId IN ('', 'null') THEN userId END
           ORDER BY time DESC, ${tie()} DESC) AS place
         FROM private_message_table WHERE selfId = ? AND ${isSaid})
-      WHERE place = 1 ORDER BY time DESC, id DESC`;
+      WHERE place = 1 ORDER BY time DESC, tie DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
 
@@ -188,7 +188,7 @@ export class MessageStore {
   /** Newest first. */
   async systemNotices(): Promise<PrivateMessage[]> {
     const sql = `SELECT * FROM private_message_table WHERE ${isOfSystem} AND selfId = ?
-      ORDER BY time DESC, id DESC`;
+      ORDER BY time DESC, ${tie()} DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
 

@@ -20,6 +20,9 @@ import { serviceClock } from './service_clock';
 /** Longer than it takes to notice a dead connection, replace it and hear what was missed. */
 const PATIENCE = 25_000;
 
+/** Patience is measured in so many parts: a phone that slept or was busy meanwhile has only lost one of them. */
+const BEATS = 5;
+
 /** Seconds in which the service may still refuse what it has confirmed. */
 const REFUSABLE = 10;
 /** Seconds in which an answer may still come, or come once more on a new connection. */
@@ -127,7 +130,14 @@ export class Outbox {
     const entry = this.entryOf(message);
     if (!entry || entry.isOut) return;
     entry.isOut = true;
-    entry.stopWaiting = this.life.after(this.patience, () => this.markFailed(entry));
+    this.waitFor(entry, BEATS);
+  }
+
+  private waitFor(entry: Entry, beats: number): void {
+    entry.stopWaiting = this.life.after(this.patience / BEATS, () => {
+      if (beats > 1) this.waitFor(entry, beats - 1);
+      else this.markFailed(entry);
+    });
   }
 
   /** What had no answer until now was probably lost with the old connection. */
@@ -156,10 +166,10 @@ export class Outbox {
   }
 
   /** The service has placed the message, whoever wrote it. */
-  hear(message: PrivateMessage): void {
+  hear(message: PrivateMessage, until = message.time ?? 0): void {
     const id = message.id ?? '';
     const time = message.time ?? 0;
-    const placed = { id, time, own: this.own.get(id) };
+    const placed = { id, time, until, own: this.own.get(id) };
     const recent = this.recentWith(message);
     const index = recent.findLastIndex((each) => messageOrder.isBefore(each, placed)) + 1;
     // What was missed may turn out to have been said before an own message that is here already.
@@ -195,11 +205,11 @@ export class Outbox {
     const { message } = entry;
     if (!entry.isCutOff) messageOrder.learn(id);
     const madeAt = this.timeOf(entry);
-    const time = Math.max(madeAt, this.lastBefore(entry, { id, time: madeAt })?.time ?? 0);
+    const time = Math.max(madeAt, this.lastBefore(entry, { id, time: madeAt, until: madeAt })?.time ?? 0);
     this.own.set(id, message);
     void this.store.confirm(message, id, time);
     runInAction(() => Object.assign(message, { id, time, isChat: null }));
-    this.hear(message);
+    this.hear(message, entry.isCutOff ? time : serviceClock.now);
     this.tellPlaced(message);
     this.settle(entry, true);
     // The refusal meant another one.
