@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { hold } from './finger';
 import { signIn } from './people';
 
 /** Opens the chat with somebody who has written or is a friend. */
@@ -75,6 +76,55 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
     await expect.poll(width).toBe(512);
   }
   expect([await said(bob, '在吗'), await said(bob, '断网了'), await said(ann, '喂？')]).toEqual([1, 1, 1]);
+});
+
+test('a group reads every line once and in order, and nothing of what was taken back meanwhile', async ({
+  page: ann,
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  await servers.turn('crowd?talks=false');
+  const bob = await takePhone();
+  const open = async (page: Page) => {
+    await page.getByRole('navigation').waitFor();
+    await openChat(page, '周末野球局');
+  };
+  for (const [page, number] of [
+    [ann, '13800000001'],
+    [bob, '13800000002'],
+  ] as const) {
+    await page.goto('/');
+    await page.getByRole('navigation').waitFor();
+    await signIn(page, servers.address, number);
+    await open(page);
+  }
+  const lines = (page: Page) =>
+    page
+      .getByLabel('聊天记录')
+      .getByText(/^第.句$/)
+      .allInnerTexts();
+  for (const [page, line] of [
+    [ann, '第一句'],
+    [ann, '第二句'],
+    [bob, '第三句'],
+    [ann, '第四句'],
+  ] as const) {
+    await write(page, line);
+    await expect.poll(async () => (await lines(page === ann ? bob : ann)).at(-1)).toBe(line);
+  }
+
+  await bob.context().setOffline(true);
+  await hold(ann.getByText('第二句', { exact: true }), 700);
+  await ann.getByRole('menuitem', { name: '撤回' }).tap();
+  await write(ann, '第五句');
+  await bob.context().setOffline(false);
+  await ann.reload();
+  await open(ann);
+  for (const page of [ann, bob]) {
+    await expect.poll(() => lines(page)).toEqual(['第一句', '第三句', '第四句', '第五句']);
+  }
 });
 
 test('a second window keeps what it was told once the first one is closed', async ({
