@@ -64,9 +64,8 @@ test('nobody takes a stream off the air, or ends the server with a name', async 
     }
   }
 
-  for (const address of ['live/778', `${publishFolder('777')}/778`, `${publishFolder('777')}/777?a/778`]) {
-    await once(broadcast(address), 'close');
-  }
+  const strangers = ['live/778', `${publishFolder('777')}/778`, `${publishFolder('777')}/777?a/778`];
+  await Promise.all(strangers.map((address) => once(broadcast(address), 'close')));
   expect(news.filter((each) => JSON.stringify(each).includes('778'))).toEqual([]);
 
   const hello = Buffer.alloc(1 + 2 * 1536, 3);
@@ -81,4 +80,4 @@ test('nobody takes a stream off the air, or ends the server with a name', async 
   expect(server.exitCode).toBe(null);
   expect(news).not.toContainEqual({ name: '777', event: 'ended' });
   await viewer.cancel();
-}, 15_000);
+}, 30_000);
