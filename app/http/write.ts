@@ -8,9 +8,9 @@
 // - once somebody else is signed in, the answer isn't theirs: whoever waits gets none, and says nothing.
 //
 // `utils/awaited_writes.ts` shows that it is still being done.
+import { when } from 'mobx';
 import { OnWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { when } from 'mobx';
 import { type RecordOf, always, int, record, texts } from '../model/codec';
 import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
