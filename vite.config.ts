@@ -1,23 +1,27 @@
 // Builds the app, serves it while one develops, and runs the unit tests.
+/// <reference types="vitest/config" />
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vitest/config';
+import { defineConfig } from 'vite';
 import project from './package.json' with { type: 'json' };
 import { appBuild } from './scripts/vite_app.ts';
 import { smallPictures } from './scripts/vite_pictures.ts';
+import { takePlace } from './scripts/vite_release.ts';
 
 export default defineConfig({
   root: 'app',
-  plugins: [react(), tailwindcss(), appBuild(), smallPictures()],
+  plugins: [react(), tailwindcss(), appBuild(), smallPictures(), takePlace('app')],
   define: {
     __BUILD_NUMBER__: JSON.stringify('1'),
     __VERSION_NAME__: JSON.stringify(project.version),
     __FIRST_PICTURES__: '{}',
   },
   build: {
-    outDir: '../dist/app',
+    outDir: '../dist/next',
     emptyOutDir: true,
     manifest: true,
+    // Scripts name each other as the page's import map does. So a change renames the file where it was made, and no other.
+    chunkImportMap: true,
     target: 'es2022',
     rolldownOptions: {
       checks: { bundlerTimings: false },

@@ -101,5 +101,6 @@ server.on('postPublish', (session) => {
 server.on('donePublish', (session) => tell('ended', session));
 
 process.on('disconnect', () => process.exit());
+if (!process.connected) process.exit();
 await server.run();
 outliveFaults();

@@ -1,15 +1,12 @@
 // Starts the host with the built app.
 import { resolve } from 'node:path';
-import { outliveFaults } from './outlive';
+import { run } from './run';
 import { createHost } from './server';
 import { readSettings } from './settings';
 import { builtSite } from './site';
 
 const settings = readSettings();
-const host = await createHost(settings, builtSite(resolve('dist/app'), settings.shown));
-await host.listen({ port: settings.port, host: '' });
-console.log('host ready');
-
-outliveFaults();
-// Files on which it works go with it.
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());
+await run(settings, async () => {
+  if (!settings.videoSignKey) throw new Error('VIDEO_SIGN_KEY is missing. The video host knows it.');
+  return createHost(settings, builtSite(resolve('dist/app'), settings.shown));
+});

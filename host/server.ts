@@ -8,6 +8,7 @@ import { clipRoutes } from './clips';
 import { forward, prepareForwarding } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
+import { log } from './log';
 import { MediaWork } from './media/media_work';
 import { answerAsUsual, isForSocket } from './other_upgrades';
 import { Publishing } from './publish/publishing';
@@ -42,6 +43,8 @@ export async function createHost(
 
   // What is left of a body when its answer is out: the connection's next request stands behind it.
   host.addHook('onResponse', async ({ raw }) => void raw.resume());
+  // For load balancers.
+  host.get('/health', async (_request, reply) => reply.header('cache-control', 'no-store').send('ok'));
   await prepareForwarding(host);
   host.register(async (scope) => {
     // Bodies go on as they arrive.
@@ -99,7 +102,7 @@ function apart(body: IncomingMessage) {
 }
 
 function createServer({ tls }: Settings): FastifyInstance {
-  const options = { forceCloseConnections: true, routerOptions: { maxParamLength: 10_000 } };
+  const options = { logger: log, forceCloseConnections: true, routerOptions: { maxParamLength: 10_000 } };
   if (!tls) return fastify(options);
   const https = {
     key: readFileSync(tls.key),

@@ -34,7 +34,7 @@ export function readSettings(env: Environment = environment()) {
     /** Hosts that /relay reaches besides those in the backend's configuration, each `name` or `name:port`. */
     streamHosts: (env.STREAM_HOSTS ?? '').split(/[\s,]+/).filter(Boolean),
     /** Must equal the key that the video host checks. */
-    videoSignKey: env.VIDEO_SIGN_KEY || 'demo',
+    videoSignKey: env.VIDEO_SIGN_KEY || (env.API_URL ? '' : 'demo'),
     wechatSecret: env.WECHAT_APP_SECRET || 'simulated',
     wechatTokenUrl: env.WECHAT_TOKEN_URL || `${apiUrl}vendor/wechat/access_token`,
     webPush,

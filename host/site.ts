@@ -2,8 +2,9 @@
 import { createHash } from 'node:crypto';
 import { readFileSync, readdirSync } from 'node:fs';
 import { join, sep } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import fastifyStatic from '@fastify/static';
-import type { FastifyInstance, FastifyReply } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { PublicSettings } from '../app/platform/settings';
 
 // Rooms play streams and pictures of any https server; plain http and sockets pass the relay.
@@ -25,13 +26,16 @@ const policy = (scripts: readonly string[]) =>
 /** Where the build puts the files whose names change with their content. */
 export const HASHED_FOLDER = 'built';
 
+/** Browsers follow twenty redirects. */
+const MOST_TRIES = 15;
+
 /** Added to a picture's name, it names a copy that is smaller and that most browsers read. */
 export const SMALL_COPY = '.webp';
 
 export function builtSite(folder: string, shown: PublicSettings) {
   const read = (name: string) => readFileSync(join(folder, name), 'utf8');
   const page = withSettings(read('index.html'), shown);
-  const ownScripts = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(
+  const ownScripts = [...page.matchAll(/<script(?: type="importmap")?>(.*?)<\/script>/gs)].map(
     ([, script]) => `'sha256-${sha256(script, 'base64')}'`,
   );
   const manifest = {
@@ -39,9 +43,14 @@ export function builtSite(folder: string, shown: PublicSettings) {
     name: shown.appName,
     short_name: shown.appName,
   };
-  // The worker keeps the page, so other settings must make it another worker.
-  const version = sha256(page, 'hex').slice(0, 12);
-  const worker = `self.pageVersion='${version}';${read('service_worker.js')}`;
+  const pageHeaders = {
+    'content-type': 'text/html; charset=utf-8',
+    'content-security-policy': policy(ownScripts),
+  };
+  // The worker brings the page that it keeps: one that it fetched could be of another release than its files.
+  const keptPage = JSON.stringify({ text: page, headers: pageHeaders });
+  const worker = `self.page=${keptPage};${read('service_worker.js')}`;
+  const version = sha256(worker, 'hex').slice(0, 12);
 
   const smallCopies = new Set(
     readdirSync(join(folder, 'assets'), { recursive: true, encoding: 'utf8' }).filter((name) =>
@@ -49,21 +58,22 @@ export function builtSite(folder: string, shown: PublicSettings) {
     ),
   );
 
-  const send = (reply: FastifyReply, type: string, text: string) =>
-    reply.header('cache-control', 'no-cache').type(`${type}; charset=utf-8`).send(text);
-  const sendPage = (reply: FastifyReply) =>
-    send(reply.header('content-security-policy', policy(ownScripts)), 'text/html', page);
+  const sendPage = sender(page, pageHeaders);
 
   return async (host: FastifyInstance) => {
     host.addHook('onSend', async (_request, reply) => {
       reply.header('x-content-type-options', 'nosniff');
       reply.header('referrer-policy', 'strict-origin-when-cross-origin');
     });
-    host.get('/', (_request, reply) => sendPage(reply));
-    host.get('/index.html', (_request, reply) => sendPage(reply));
-    host.get('/service_worker.js', (_request, reply) => send(reply, 'text/javascript', worker));
-    host.get('/manifest.webmanifest', (_request, reply) =>
-      send(reply, 'application/manifest+json', JSON.stringify(manifest)),
+    host.get('/', sendPage);
+    host.get('/index.html', sendPage);
+    host.get(
+      '/service_worker.js',
+      sender(`self.version='${version}';${worker}`, { 'content-type': 'text/javascript; charset=utf-8' }),
+    );
+    host.get(
+      '/manifest.webmanifest',
+      sender(JSON.stringify(manifest), { 'content-type': 'application/manifest+json; charset=utf-8' }),
     );
     await host.register(fastifyStatic, {
       root: folder,
@@ -73,7 +83,7 @@ export function builtSite(folder: string, shown: PublicSettings) {
       cacheControl: false,
       setHeaders: (reply, path) => {
         const hashed = path.startsWith(join(folder, HASHED_FOLDER) + sep);
-        reply.header(
+        reply.setHeader(
           'cache-control',
           hashed ? 'public, max-age=31536000, immutable' : 'public, max-age=3600',
         );
@@ -86,10 +96,36 @@ export function builtSite(folder: string, shown: PublicSettings) {
       return reply.header('vary', 'accept').sendFile(`assets/${isWanted ? copy : name}`);
     });
     host.setNotFoundHandler((request, reply) => {
+      const [path, tries] = request.url.split('?again=');
+      if (path.startsWith(`/${HASHED_FOLDER}/`) && Number(tries ?? 0) < MOST_TRIES) {
+        return askAgain(reply, `${path}?again=${Number(tries ?? 0) + 1}`);
+      }
       const navigation = request.method === 'GET' && request.headers.accept?.includes('text/html');
-      return navigation ? sendPage(reply) : reply.code(404).send();
+      return navigation ? sendPage(request, reply) : reply.code(404).send();
     });
   };
+}
+
+/** Answers with a text that stays the same for as long as the host runs. */
+function sender(text: string, headers: Record<string, string>) {
+  const short = gzipSync(text);
+  return (request: FastifyRequest, reply: FastifyReply) => {
+    reply.headers({ ...headers, 'cache-control': 'no-cache', vary: 'accept-encoding' });
+    const isShort = request.headers['accept-encoding']?.includes('gzip');
+    return isShort ? reply.header('content-encoding', 'gzip').send(short) : reply.send(text);
+  };
+}
+
+/**
+ * While hosts are updated one after another, a page of the new release asks old ones for its scripts. The next host
+ * behind the same address may have them.
+ */
+function askAgain(reply: FastifyReply, address: string) {
+  // Kept for a moment, since the app fetches a script before it imports it.
+  reply.header('cache-control', 'private, max-age=5');
+  // On the same connection, some load balancers would lead to the same host.
+  if (reply.request.raw.httpVersionMajor === 1) reply.header('connection', 'close');
+  return reply.redirect(address);
 }
 
 const sha256 = (text: string, form: 'hex' | 'base64') => createHash('sha256').update(text).digest(form);

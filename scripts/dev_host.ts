@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import type { FastifyInstance } from 'fastify';
 import { createServer } from 'vite';
-import { outliveFaults } from '../host/outlive';
+import { run } from '../host/run';
 import { createHost } from '../host/server';
 import { readSettings } from '../host/settings';
 import { withSettings } from '../host/site';
@@ -30,7 +30,4 @@ async function sources(host: FastifyInstance) {
 const isVite = ({ headers }: IncomingMessage) =>
   headers['sec-websocket-protocol']?.startsWith('vite-') ?? false;
 
-const host = await createHost(settings, sources, isVite);
-await host.listen({ port: settings.port, host: '' });
-console.log('host ready');
-outliveFaults();
+await run(settings, () => createHost(settings, sources, isVite));

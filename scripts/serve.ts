@@ -1,6 +1,8 @@
 // Builds the app when its sources are newer, then runs the host and the simulated backend until they are stopped.
 import { spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, readdirSync, statSync } from 'node:fs';
+import { createServer } from 'node:net';
 import { join } from 'node:path';
 import { makeClips } from '../backend/clips/clips';
 import { readSettings } from '../host/settings';
@@ -13,24 +15,49 @@ const SOURCES = [
   'vite.config.ts',
   'scripts/vite_app.ts',
   'scripts/vite_pictures.ts',
+  'scripts/vite_release.ts',
 ];
 
-const fromSources = process.argv.includes('--dev');
-if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)
-  process.exit(1);
+/** In milliseconds; the host lets requests under way finish. */
+const PATIENCE = 30_000;
 
+const fromSources = process.argv.includes('--dev');
 const { port, tls } = readSettings();
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit());
+const servers: Awaited<ReturnType<typeof startHost>>[] = [];
+const told = new Promise<void>((resolve) => {
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => resolve());
+});
 try {
-  await makeClips();
-  const servers = await Promise.all([startBackend({ port, fromSources }), startHost({ port, fromSources })]);
-  console.log(`\nReady: ${tls ? 'https' : 'http'}://localhost:${port}\n`);
-  await Promise.race(servers.map((server) => server.ended));
-  console.error('A server has ended.');
+  await Promise.race([told, serve()]);
 } catch (error) {
   console.error(error instanceof Error ? error.message : error);
+  process.exitCode = 1;
 }
-process.exit(1);
+await Promise.all(servers.map((server) => server.stop(PATIENCE)));
+process.exit();
+
+async function serve() {
+  for (const each of [port, port + 1, port + 2, port + 3]) await requireFree(each);
+  if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)
+    throw new Error("The app wasn't built.");
+  await makeClips();
+  servers.push(
+    ...(await Promise.all([startBackend({ port, fromSources }), startHost({ port, fromSources })])),
+  );
+  console.log(`\nReady: ${tls ? 'https' : 'http'}://localhost:${port}\n`);
+  await Promise.race(servers.map((server) => server.ended));
+  throw new Error('A server has ended.');
+}
+
+async function requireFree(wanted: number) {
+  const probe = createServer().listen(wanted);
+  await once(probe, 'listening').catch((fault) => {
+    if (fault.code !== 'EADDRINUSE') throw fault;
+    throw new Error(`Port ${wanted} is taken. PORT sets others: that one and the three that follow.`);
+  });
+  probe.close();
+  await once(probe, 'close');
+}
 
 function isBuilt() {
   return existsSync(BUILT) && SOURCES.every((source) => changedAt(source) <= statSync(BUILT).mtimeMs);

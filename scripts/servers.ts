@@ -40,9 +40,9 @@ async function startServer(file: string, sign: string, { port, fromSources = fal
   process.once('exit', endWithThis);
   void ended.then(() => process.off('exit', endWithThis));
 
-  const stop = async () => {
+  const stop = async (patience = PATIENCE) => {
     child.kill();
-    const hard = setTimeout(() => child.kill('SIGKILL'), PATIENCE);
+    const hard = setTimeout(() => child.kill('SIGKILL'), patience);
     await ended;
     clearTimeout(hard);
   };

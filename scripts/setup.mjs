@@ -9,7 +9,9 @@ export function run(command, args, env = {}) {
 
 export function installPackages() {
   const installed = 'node_modules/.package-lock.json';
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return;
+  const isNew = () => statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs;
+  // Where only the host has run, those for developing are missing.
+  if (existsSync(installed) && isNew() && existsSync('node_modules/vitest')) return;
   console.log('Installing npm packages …');
   if (!run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'])) process.exit(1);
 }

@@ -1,6 +1,5 @@
 // What the build does besides bundling: `import()` that can be tried again, the service worker with the list of files
 // that it keeps, and compressed copies of the scripts for the host to send.
-import { createHash } from 'node:crypto';
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -10,6 +9,7 @@ import { HASHED_FOLDER } from '../host/site.ts';
 import { KEPT_PICTURES } from './vite_pictures.ts';
 
 const WORKER = 'service_worker.js';
+const IMPORT_MAP = 'importmap.json';
 const KEPT = /\.(js|css|wasm)$/;
 const COMPRESSED = /\.(js|css|wasm|json)$/;
 
@@ -52,8 +52,7 @@ export function appBuild(): Plugin {
         );
         if (!pictures) throw new Error('The kept pictures are missing from the build');
         const kept = { files: files.map((name) => `/${name}`), pictures: `/${pictures.fileName}` };
-        const version = createHash('sha256').update(JSON.stringify(kept)).digest('hex').slice(0, 12);
-        worker.code = `self.appFiles=${JSON.stringify({ version, ...kept })};${worker.code}`;
+        worker.code = `self.appFiles=${JSON.stringify(kept)};${worker.code}`;
       },
     },
     async writeBundle({ dir = '' }, bundle) {
@@ -98,16 +97,26 @@ function waitForFiles(bundle: Rolldown.OutputBundle) {
     }
     return found;
   };
-  const page = bundle['index.html'];
-  const there = new Set(page?.type === 'asset' ? scriptsOf(String(page.source)) : []);
+  const source = (file: string) => {
+    const found = bundle[file];
+    return found?.type === 'asset' ? String(found.source) : '';
+  };
+  const there = new Set(scriptsOf(source('index.html')));
+  // Scripts name each other as it says, and it stands in the page.
+  const fileOf: Record<string, string> = JSON.parse(source(IMPORT_MAP)).imports;
+  delete bundle[IMPORT_MAP];
+  const nameOf = new Map(Object.entries(fileOf).map(([name, file]) => [file, name]));
   for (const file of Object.keys(bundle)) {
     const importer = chunk(file);
     if (!importer) continue;
     let waiting = 0;
     importer.code = importer.code.replaceAll(/\bimport\(([`'"])\.\/([^`'"]+)\1\)/g, (code, _quote, name) => {
-      const files = [...withImports(`${HASHED_FOLDER}/${name}`)].filter((each) => !there.has(each));
+      const files = [...withImports(fileOf[`/${HASHED_FOLDER}/${name}`].slice(1))];
+      const missing = files
+        .filter((each) => !there.has(each))
+        .map((each) => nameOf.get(`/${each}`) ?? `/${each}`);
       waiting++;
-      return `codeFiles(${JSON.stringify(files.map((each) => `/${each}`))}).then(()=>${code})`;
+      return `codeFiles(${JSON.stringify(missing)}).then(()=>${code})`;
     });
     if (waiting < importer.dynamicImports.length) {
       throw new Error(`${file} imports something that can't be tried again`);

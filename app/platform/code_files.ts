@@ -8,7 +8,7 @@ export class OutdatedApp extends Error {}
 const arrived = new Map<string, Promise<void>>();
 
 async function fetchFile(file: string): Promise<void> {
-  const response = await fetch(file).catch((fault: unknown) => {
+  const response = await fetch(import.meta.resolve(file)).catch((fault: unknown) => {
     void network.awaitReturn();
     throw fault;
   });
@@ -28,7 +28,7 @@ function fetchOnce(file: string): Promise<void> {
 }
 
 declare global {
-  /** Written by the build before each `import()`. */
+  /** Written by the build before each `import()`, with the names that stand in the page's import map. */
   var codeFiles: (files: readonly string[]) => Promise<unknown>;
 }
 

@@ -4,13 +4,15 @@ import type { PushNotice, PushMessage } from '../platform/push_notice';
 
 declare const self: ServiceWorkerGlobalScope & {
   /** Written by the build. */
-  appFiles: { version: string; files: string[]; pictures: string };
-  /** Written by the host: it changes when the page does, for instance with the settings in it. */
-  pageVersion: string;
+  appFiles: { files: string[]; pictures: string };
+  /** Written by the host, with the settings in it. */
+  page: { text: string; headers: Record<string, string> };
+  /** Written by the host: another one for every change of files or page. */
+  version: string;
 };
 
 const PAGE = '/';
-const CACHE = `app-${self.appFiles.version}-${self.pageVersion}`;
+const CACHE = `app-${self.version}`;
 const kept = new Set(self.appFiles.files);
 /** The small pictures of buttons, tabs and empty lists. */
 const PICTURES = /^\/assets\/images\/gold\//;
@@ -52,7 +54,15 @@ self.addEventListener('notificationclick', (event) => {
 
 async function keepFiles() {
   const cache = await caches.open(CACHE);
-  await Promise.all([cache.addAll([new Request(PAGE, { cache: 'reload' }), ...kept]), keepPictures(cache)]);
+  await Promise.all([...[...kept].map((path) => keepFile(cache, path)), keepPictures(cache)]);
+  // A page without its scripts would never start again.
+  await cache.put(PAGE, new Response(self.page.text, { headers: self.page.headers }));
+}
+
+/** Files are named after their content: what the version before has needn't be fetched. */
+async function keepFile(cache: Cache, path: string) {
+  const known = await caches.match(path);
+  await (known ? cache.put(path, known) : cache.add(path));
 }
 
 /** They come as one file: hundreds of requests would keep a slow line busy for long. */
