@@ -101,6 +101,7 @@ server.on('postPublish', (session) => {
 server.on('donePublish', (session) => tell('ended', session));
 
 process.on('disconnect', () => process.exit());
-if (!process.connected) process.exit();
+// Without a parent from the start, it is undefined.
+if (process.connected === false) process.exit();
 await server.run();
 outliveFaults();

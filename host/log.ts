@@ -28,11 +28,14 @@ function tellFault({ name, message, stack = '', cause }: Error): {
 
 function onceInAWhile() {
   const told = new Set<string>();
-  return function (this: unknown, line: unknown[], write: (...line: unknown[]) => void) {
-    const text = line.map((part) => (part instanceof Error ? part.message : part)).join();
-    if (told.has(text)) return;
+  return function (this: unknown, line: [unknown, ...unknown[]], write: (...line: unknown[]) => void) {
+    const [about, text = about] = line;
+    const fault = [about, Object(about).err].find((part) => part instanceof Error);
+    const kind = `${text} ${fault?.message}`;
+    // Phones leave all the time.
+    if (fault?.name === 'AbortError' || told.has(kind)) return;
     if (told.size === 0) setTimeout(() => told.clear(), ONCE_IN).unref();
-    told.add(text);
+    told.add(kind);
     write.apply(this, line);
   };
 }

@@ -96,7 +96,10 @@ export async function createHost(
 /** Whoever refuses a body destroys it, and with the request itself would go the connection that brings the answer. */
 function apart(body: IncomingMessage) {
   const copy = new PassThrough();
-  body.once('close', () => body.complete || copy.destroy(new Error('The phone has left')));
+  body.once(
+    'close',
+    () => body.complete || copy.destroy(new DOMException('The phone has left', 'AbortError')),
+  );
   // The rest is read all the same, so that the request comes to its end.
   return body.pipe(copy).once('close', () => body.resume());
 }
