@@ -61,7 +61,7 @@ async function keepFiles() {
 
 /** Files are named after their content: what the version before has needn't be fetched. */
 async function keepFile(cache: Cache, path: string) {
-  const known = await caches.match(path);
+  const known = self.registration.active && (await caches.match(path));
   await (known ? cache.put(path, known) : cache.add(path));
 }
 
