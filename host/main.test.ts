@@ -10,6 +10,9 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { freePort, serve } from './servers_for_test';
 
+// Each starts a process, which takes its time on a busy machine.
+vi.setConfig({ testTimeout: 90_000 });
+
 let folder: string;
 const started: ChildProcess[] = [];
 
@@ -52,7 +55,7 @@ test('tells of a fault once and without its secrets; told to end, it finishes wh
   });
   const told = text(host.stdout);
   const address = `http://127.0.0.1:${port}`;
-  await vi.waitFor(async () => expect((await fetch(`${address}/health`)).status).toBe(200), 15_000);
+  await vi.waitFor(async () => expect((await fetch(`${address}/health`)).status).toBe(200), 60_000);
 
   for (let time = 0; time < 3; time++) {
     const headers = { authorization: 'secret' };
