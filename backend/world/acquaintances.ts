@@ -72,5 +72,5 @@ export function firstLines(world: World, accounts: Member[], now: number): First
       });
     });
   }
-  return lines.map((line, i) => ({ id: `first${String(i).padStart(4, '0')}`, ...line }));
+  return lines.map((line, i) => ({ id: String(i).padStart(16, '0'), ...line }));
 }

@@ -186,6 +186,8 @@ export class PrivateMessageChannel {
       type === MessageType.INVITED_ME && this.groups.hasEnded(roomId);
     if (list.some(isInvited)) await this.groups.refresh();
     const messages = list.filter((message) => !this.groups.hasEnded(message.roomId) && !this.isEcho(message));
+    const said = messages.filter(({ type }) => isChatType(type));
+    messageOrder.compareInTurn(said.map(({ id }) => id ?? ''));
     for (const message of messages) if (isShownInChat(message.type)) this.outbox.hear(message);
     const known = await this.store.known(messages.map(({ id }) => id ?? ''));
     const fresh = messages.filter(({ id }) => !known.has(id ?? ''));

@@ -29,11 +29,15 @@ class MessageOrder {
 
   /** Of a message that the service has placed just now. */
   learn(id: string): void {
-    if (id < this.latestId && this.idsGrow) {
-      this.idsGrow = false;
-      SpUtil.putBool(STORE, true);
-    }
+    this.compareInTurn([this.latestId, id]);
     this.latestId = id;
+  }
+
+  /** Of messages that the service has told in their order. */
+  compareInTurn(ids: readonly string[]): void {
+    if (!this.idsGrow || ids.every((id, index) => index === 0 || id >= ids[index - 1]!)) return;
+    this.idsGrow = false;
+    SpUtil.putBool(STORE, true);
   }
 
   /** Whether one message was there before another of which is heard only now; one of them may be the user's own. */
