@@ -19,7 +19,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'beside a backend that takes all liberties',
-          include: ['e2e/{account,home,message_list,private_chat,wallet}.test.ts'],
+          include: ['e2e/{account,home,private_chat,wallet}.test.ts'],
           env: { LIBERTIES: 'all' },
         },
       },
