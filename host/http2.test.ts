@@ -6,7 +6,10 @@ import { text } from 'node:stream/consumers';
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
+import { createHost } from './server';
 import { serve, startHost } from './servers_for_test';
+import { readSettings } from './settings';
+import { stopper } from './stop';
 
 // Key and certificate of nobody.
 const TLS = join(import.meta.dirname, 'localhost_for_test.pem');
@@ -71,3 +74,25 @@ test('requests come over HTTP/2, sockets over HTTP/1.1', async () => {
   expect(String(greeting)).toBe('hello');
   socket.terminate();
 });
+
+test('a host that ends answers who waits, and waits for no stream', async () => {
+  const backend = await serve(({ url }, response) => {
+    if (url === '/slow') setTimeout(() => response.end('done'), 1_500);
+    else response.write('first');
+  });
+  const feed = `http://${backend.host}/feed`;
+  const env = { API_URL: `http://${backend.host}/`, PUSH_FEED_URL: feed, TLS_KEY: TLS, TLS_CERT: TLS };
+  const host = await createHost(readSettings(env), async () => {});
+  const stop = stopper(host);
+  const phone = connect(await host.listen({ port: 0, host: '127.0.0.1' }), { rejectUnauthorized: false });
+  const stream = phone.request({ ':path': '/push/events' });
+  const ended = once(stream, 'close');
+  await once(stream, 'response');
+  const answer = text(phone.request({ ':path': '/api/slow' }));
+  await pause(500);
+  const begun = Date.now();
+  await stop();
+  expect(Date.now() - begun).toBeLessThan(15_000);
+  expect(await answer).toBe('done');
+  await ended;
+}, 40_000);

@@ -40,6 +40,8 @@ export function stopper(host: FastifyInstance) {
     await pause(answers.size > 0 ? REST : 0);
     const end = Date.now() + LONGEST - REST;
     while ([...answers].some((answer) => !isStream(answer)) && Date.now() < end) await pause(50);
+    // HTTP/2 would wait for its streams.
+    for (const session of sessions) session.destroy();
     await host.close();
   };
 }
