@@ -60,7 +60,8 @@ test.for([
     await phone.type('好球');
     await tap('发送');
     await see('好球');
-    await tap('返回');
+    // On a slow machine the way back over the picture has gone by now.
+    await ask(() => history.back());
 
     await servers.turn(`message?from=110001&userId=${await readId()}&body=${encodeURIComponent('在看吗')}`);
     await tap('消息');

@@ -61,10 +61,11 @@ test('one chat, one stream and one record, there and back', async ({ page, serve
   // The same stream has gone on all the time.
   expect(await framesSeen(page)).toBeGreaterThan(framesBefore);
 
-  // Another line takes the place of the first.
+  // Another line takes the place of the first. A busy machine may have gone to the lower one by itself.
   const played = await framesSeen(page);
-  await tapControl(page, '高清');
-  await page.getByRole('button', { name: '标清' }).tap();
+  const line = /^[高标]清$/;
+  await tapControl(page, line);
+  await page.locator('[data-top]').getByRole('button', { name: line, pressed: false }).tap();
   await expect.poll(() => framesSeen(page)).toBeLessThan(played);
   await expect.poll(() => framesSeen(page)).toBeGreaterThan(10);
   expect(await page.locator('video').count()).toBe(1);

@@ -35,7 +35,7 @@ export async function say(page: Page, text: string): Promise<void> {
 }
 
 /** Finds one of the controls over the picture: they go by themselves, and a tap on the picture brings them back. */
-export async function findControl(page: Page, name: string) {
+export async function findControl(page: Page, name: string | RegExp) {
   const control = page.getByRole('button', { name, exact: true }).last();
   const anyControl = page.getByLabel('开播提醒').last();
   await expect
@@ -50,7 +50,7 @@ export async function findControl(page: Page, name: string) {
   return control;
 }
 
-export async function tapControl(page: Page, name: string): Promise<void> {
+export async function tapControl(page: Page, name: string | RegExp): Promise<void> {
   // It may go just before the finger comes down.
   const isTapped = async () =>
     (await findControl(page, name)).tap({ timeout: 2000 }).then(
