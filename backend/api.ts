@@ -16,6 +16,7 @@
 // that clients decode twice.
 import type { FastifyInstance, FastifyRequest, HTTPMethods } from 'fastify';
 import { Answers } from './answers';
+import { insistOnHeaders } from './liberties';
 import { Refusal } from './refusal';
 import type { Switches } from './switches';
 import type { RoomChat } from './sockets/room';
@@ -153,20 +154,15 @@ export class Api {
         fields.repeatsLastPage = liberties.has('lists');
         const answers = new Answers(this.world, viewer, (roomId) => this.rooms.present(roomId));
         const answer = await handler({ fields, request, viewer, member, answers });
-        const { type, body } = liberties.answer(method, path, answer);
+        const { type, body } = liberties.answer(method, answer);
         return reply.type(type).send(body);
       },
     });
   }
 
   #viewer(request: FastifyRequest): Member | null {
-    const { authorization: token, 'user-agent': platform = '' } = request.headers;
-    const isStrict = this.switches.liberties.has('strict');
-    if (isStrict && !/^(Android|IOS)$/.test(platform)) throw new Refusal('没有权限', 403);
-    if (isStrict && !token && request.isMultipart()) throw new Refusal('请先登录', 401);
-    if (!token) return null;
-    const member = this.world.members.byToken(token);
-    if (isStrict && !member) throw new Refusal('请先登录', 401);
+    const member = this.world.members.byToken(request.headers.authorization ?? '');
+    if (this.switches.liberties.has('strict')) insistOnHeaders(request, member);
     // Public lists answer the holder of a dead token too, as somebody signed out.
     if (member?.frozen) throw new Refusal('账号已被冻结', 423);
     return member;

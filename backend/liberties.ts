@@ -1,6 +1,9 @@
 // What other backends may do as well: clients are promised none of it, and have to bear all of it. Off by default;
 // `LIBERTIES=all`, or some of the names below, takes them from the start, and the switch `liberties` at any time.
+import type { FastifyRequest } from 'fastify';
+import { Refusal } from './refusal';
 import { settings } from './settings';
+import type { Member } from './world/members';
 
 export const liberties = {
   ids: 'ids of messages are random texts',
@@ -54,7 +57,7 @@ export class Liberties {
   }
 
   /** What a request is answered with; `undefined` where nobody reads the answer. */
-  answer(method: string, path: string, answer: unknown): { type: string; body: string } {
+  answer(method: string, answer: unknown): { type: string; body: string } {
     const json = { type: 'application/json; charset=utf-8', body: '' };
     const text = { type: 'text/plain; charset=utf-8', body: '' };
     if (this.has('writes') && typeof answer === 'string') return { ...text, body: answer };
@@ -62,8 +65,7 @@ export class Liberties {
       if (method === 'DELETE') return text;
       return { ...json, body: method === 'PUT' ? 'null' : '{"code":0,"msg":"success"}' };
     }
-    const told = this.has('config') && path === 'config' ? withOddEntries(Object(answer)) : answer;
-    return { ...json, body: JSON.stringify(told ?? 'ok', this.#value) };
+    return { ...json, body: JSON.stringify(answer ?? 'ok', this.#value) };
   }
 
   /** Changes what stands in an answer or a frame, however deep. */
@@ -88,7 +90,8 @@ export class Liberties {
   }
 }
 
-function withOddEntries(config: { url: object; anchorGrade: object[]; userGrade: object[] }) {
+/** The configuration, with what nobody would miss. */
+export function withOddEntries(config: { url: object; anchorGrade: object[]; userGrade: object[] }) {
   return {
     ...config,
     anchorGrade: [null, ...config.anchorGrade],
@@ -96,4 +99,11 @@ function withOddEntries(config: { url: object; anchorGrade: object[]; userGrade:
     newsType: null,
     url: { ...config.url, pushUrl: null },
   };
+}
+
+/** Refuses what lacks the headers that clients always send. */
+export function insistOnHeaders(request: FastifyRequest, member: Member | null) {
+  const { authorization, 'user-agent': platform = '' } = request.headers;
+  if (!/^(Android|IOS)$/.test(platform)) throw new Refusal('没有权限', 403);
+  if ((authorization || request.isMultipart()) && !member) throw new Refusal('请先登录', 401);
 }

@@ -9,6 +9,7 @@ import {
   VideoConfig,
 } from '../../app/model/config';
 import { jsonText, Refusal, type Api } from '../api';
+import { withOddEntries } from '../liberties';
 import { settings } from '../settings';
 import {
   anchorLevels,
@@ -122,24 +123,29 @@ const dictionary: Record<string, unknown> = {
 };
 
 export function configRoutes(api: Api) {
-  api.get('config', () => ({
-    anchorGrade: anchorLevels.map((level, i) => AnchorGrade.toJson({ grade: i + 1, ...level, explain: '' })),
-    roomType: categories(roomTypes),
-    // Clients put "推荐" first themselves.
-    newsType: categories(newsTypes.filter((type) => type.id !== 0)),
-    userGrade: userLevels.map((level, i) => UserGrade.toJson({ id: i + 1, ...level, explain: '' })),
-    shortVideoType: categories(storyTypes),
-    url,
-    version: VerisonInfo.toJson({
-      id: '1',
-      version: api.switches.release,
-      title: `1.0.${api.switches.release}`,
-      content: '修复已知问题，看球更流畅。',
-      url: settings.httpUrl,
-      force: false,
-      addTime: 1_735_689_600,
-    }),
-  }));
+  api.get('config', () => {
+    const config = {
+      anchorGrade: anchorLevels.map((level, i) =>
+        AnchorGrade.toJson({ grade: i + 1, ...level, explain: '' }),
+      ),
+      roomType: categories(roomTypes),
+      // Clients put "推荐" first themselves.
+      newsType: categories(newsTypes.filter((type) => type.id !== 0)),
+      userGrade: userLevels.map((level, i) => UserGrade.toJson({ id: i + 1, ...level, explain: '' })),
+      shortVideoType: categories(storyTypes),
+      url,
+      version: VerisonInfo.toJson({
+        id: '1',
+        version: api.switches.release,
+        title: `1.0.${api.switches.release}`,
+        content: '修复已知问题，看球更流畅。',
+        url: settings.httpUrl,
+        force: false,
+        addTime: 1_735_689_600,
+      }),
+    };
+    return api.switches.liberties.has('config') ? withOddEntries(config) : config;
+  });
 
   api.get('config/dict', ({ fields }) => {
     const key = fields.text('key');
