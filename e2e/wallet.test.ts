@@ -97,7 +97,8 @@ test('tasks, sign-in, diamonds, a stake and an exchange: every balance is right'
   await page.getByRole('button', { name: /阅读/ }).first().tap();
   await top(page).getByPlaceholder('说点什么~').fill('说得好');
   await page.keyboard.press('Enter');
-  await top(page).getByText('说得好', { exact: true }).waitFor();
+  // Among the comments: until it is taken, it stands in the field.
+  await top(page).getByRole('article').getByText('说得好', { exact: true }).waitFor();
   await page.goBack();
   await tab(page, '我的').tap();
   await button(page, '任务 3').tap();
