@@ -22,9 +22,9 @@ class FakeSocket extends EventTarget {
     this.sent.push(text);
   }
 
-  close() {
+  close(wasClean = false) {
     this.readyState = 3;
-    this.dispatchEvent(new Event('close'));
+    this.dispatchEvent(Object.assign(new Event('close'), { wasClean }));
   }
 
   accept() {
@@ -113,10 +113,21 @@ test('asks a dead service less and less often, and begins anew after a connectio
   expect(pauses(1, () => last().close())).toEqual([1000]);
 });
 
+test('stays away for no longer than from a dead service after one that restarts, or on a network that breaks off', () => {
+  pauses(10, () => last().close());
+  greet();
+  expect(pauses(1, () => last().close(true))).toEqual([1000]);
+  const cutOff = () => {
+    greet();
+    last().close();
+  };
+  expect(pauses(10, cutOff)).toEqual(Array(10).fill(8000));
+});
+
 test('gives way to a newer login that a service prefers, until somebody wants to write', () => {
   const thrownOut = () => {
     greet();
-    last().close();
+    last().close(true);
   };
   expect(pauses(11, thrownOut).slice(-4)).toEqual([128_000, 256_000, 300_000, 300_000]);
   thrownOut();

@@ -67,8 +67,9 @@ export class KeepAlive {
   private healthTime: unknown = null;
   private lastHealthTime: unknown = null;
   private isLate = false;
-  /** Connections in a row that didn't come or didn't last. */
+  /** Connections in a row that didn't come or broke soon, and those that the service ended soon. */
   private failures = 0;
+  private dismissals = 0;
 
   constructor(
     private readonly options: ConnectionOptions,
@@ -94,7 +95,8 @@ export class KeepAlive {
       this.beganAt = Date.now();
       this.startTicks();
     });
-    listen('close', () => this.openLater(this.stands ? LONGEST_ABSENCE : LONGEST_PAUSE));
+    // A network that breaks, or a server that goes down, says no goodbye.
+    listen('close', ({ wasClean }: CloseEvent) => this.openLater(this.stands && wasClean));
     listen('message', ({ data }: MessageEvent<unknown>) => {
       if (typeof data === 'string') this.take(data);
     });
@@ -105,10 +107,11 @@ export class KeepAlive {
     if (!this.socket && this.timer !== undefined) this.open();
   }
 
-  private openLater(longest: number): void {
-    if (this.stands && Date.now() - this.stoodAt >= LASTING) this.failures = 0;
-    const pause = growingPause(this.failures, FIRST_PAUSE, longest);
-    this.failures += 1;
+  private openLater(isDismissed = false): void {
+    if (this.stands && Date.now() - this.stoodAt >= LASTING) [this.failures, this.dismissals] = [0, 0];
+    const pause = isDismissed
+      ? growingPause(this.dismissals++, FIRST_PAUSE, LONGEST_ABSENCE)
+      : growingPause(this.failures++, FIRST_PAUSE, LONGEST_PAUSE);
     clearInterval(this.timer);
     this.timer = setTimeout(() => this.open(), pause);
     this.giveUp();
@@ -192,7 +195,7 @@ export class KeepAlive {
     if (this.healthTime === null && Date.now() - this.beganAt < PATIENCE) return;
     if (this.lastHealthTime === this.healthTime) {
       // One answer may be late: a host or a phone is busy at times, and a new connection costs both more.
-      if (this.isLate || this.healthTime === null) this.openLater(LONGEST_PAUSE);
+      if (this.isLate || this.healthTime === null) this.openLater();
       else this.isLate = true;
       return;
     }

@@ -318,6 +318,14 @@ it('knows own lines that a service tells once more', async () => {
   // The user's other phone.
   await hear('im.receive', message('z', inGroup));
   expect(told.at(-1)).toBe('im.receive');
+
+  // Said before, in an earlier run; the same words are on their way once more.
+  await store.addReceived([PrivateMessage.create({ ...inGroup, id: 'old', type: 1, time: 1 })]);
+  const again = PrivateMessage.create({ ...own, id: 't2', self: 1, isChat: 0 });
+  await store.addOwn(again, outbox.add(again));
+  outbox.markOut(again);
+  await hear('im.history.many', { list: [{ ...message('', inGroup), id: 'old', time: 1 }] });
+  expect([again.id, again.isChat]).toEqual(['t2', 0]);
 });
 
 it('never brings back what the user has deleted, or believes what no message says', async () => {

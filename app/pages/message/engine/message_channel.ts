@@ -185,11 +185,13 @@ export class PrivateMessageChannel {
     const isInvited = ({ type, roomId }: PrivateMessage) =>
       type === MessageType.INVITED_ME && this.groups.hasEnded(roomId);
     if (list.some(isInvited)) await this.groups.refresh();
-    const messages = list.filter((message) => !this.groups.hasEnded(message.roomId) && !this.isEcho(message));
+    const known = await this.store.known(list.map(({ id }) => id ?? ''));
+    const messages = list.filter(
+      (message) => !this.groups.hasEnded(message.roomId) && !this.isEcho(message, known),
+    );
     const said = messages.filter(({ type }) => isChatType(type));
     messageOrder.compareInTurn(said.map(({ id }) => id ?? ''));
     for (const message of messages) if (isShownInChat(message.type)) this.outbox.hear(message);
-    const known = await this.store.known(messages.map(({ id }) => id ?? ''));
     const fresh = messages.filter(({ id }) => !known.has(id ?? ''));
     for (const message of fresh) this.groups.take(message);
     await this.store.addReceived(messages.filter(({ type }) => isKept(type)));
@@ -208,10 +210,14 @@ export class PrivateMessageChannel {
     return unread;
   }
 
-  /** Own lines that this phone has sent, and those to a partner: they don't say to whom they went. */
-  private isEcho(message: PrivateMessage): boolean {
+  /**
+   * Own lines that this phone has sent, and those to a partner: they don't say to whom they went. A known one is no
+   * answer to the same words that are on their way now.
+   */
+  private isEcho(message: PrivateMessage, known: ReadonlySet<string> = new Set()): boolean {
     const isOwn = isChatType(message.type) && message.userId === this.store.userId;
-    return isOwn && (!isGroupMessage(message) || this.outbox.takeEcho(message));
+    const isInGroup = isGroupMessage(message);
+    return isOwn && (!isInGroup || known.has(message.id ?? '') || this.outbox.takeEcho(message));
   }
 
   /** False for what the screens don't hear of. */
