@@ -56,8 +56,11 @@ function changing(method: string, send: Send): Change {
     options: WriteOptions<unknown> = {},
   ) => {
     // What is gone can't be deleted again.
-    const standing = method === 'DELETE' ? async () => ({ ok: true as const, value: read(null) }) : undefined;
-    return write({ method, url, fields }, () => answered(send(url, fields), read), { standing, ...options });
+    const whenRefusedAgain = method === 'DELETE' ? () => read(null) : undefined;
+    return write({ method, url, fields }, () => answered(send(url, fields), read), {
+      whenRefusedAgain,
+      ...options,
+    });
   };
 }
 

@@ -119,13 +119,30 @@ test('the next user neither waits for an answer nor gets it; what the phone keep
   ]);
 });
 
-test('what each look costs is looked at once, after the backend has had its time', async () => {
+test('a clock that is set back in the middle doesn’t hold up the answer', async () => {
   const write = await openWindow();
-  const find = vi.fn(async () => ({ ok: true as const, value: undefined }));
-  const password = { method: 'PUT', url: '/api/user/password/mod', fields: {} };
-  const changed = write(password, async () => lost, { ifLost: { find, isDear: true } });
-  await vi.advanceTimersByTimeAsync(9000);
-  expect(find).not.toHaveBeenCalled();
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect([(await changed).ok, find.mock.calls.length]).toEqual([false, 1]);
+  const { serviceTime } = await import('../platform/service_time');
+  const HOUR = 3600_000;
+  let isSetBack = false;
+  const find = async () => {
+    serviceTime.hear(new Date(Date.now() + (isSetBack ? HOUR : 0)).toUTCString());
+    return { ok: true as const, value: undefined };
+  };
+  const bought = write(exchange, async () => lost, { ifLost: { find } });
+  await vi.advanceTimersByTimeAsync(1000);
+  isSetBack = true;
+  vi.setSystemTime(Date.now() - HOUR);
+  const isTold = vi.fn();
+  void bought.then(isTold);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(isTold).toHaveBeenCalled();
+});
+
+test('what wasn’t sent, since nobody could tell it from what was there, is in no doubt', async () => {
+  const write = await openWindow();
+  const send = vi.fn(async () => lost);
+  const bought = await write(exchange, send, {
+    ifLost: { before: async () => lost, find: async () => lost },
+  });
+  expect([bought, send.mock.calls.length]).toEqual([{ ok: false, message: '' }, 0]);
 });

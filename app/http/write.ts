@@ -13,6 +13,7 @@ import { OnWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { type RecordOf, always, int, record, texts } from '../model/codec';
 import { network } from '../platform/network';
+import { serviceTime } from '../platform/service_time';
 import { SpUtil } from '../platform/sp_util';
 import { type Answer, NETWORK_ERROR, UNCONFIRMED } from '../platform/transport';
 import { signedIn } from './signed_in';
@@ -26,11 +27,9 @@ export interface Truth<T> {
   before?: () => Promise<Answer<string[]>>;
   /**
    * What the request has made of it, or undefined when it hasn't been done. What was made after `until` (ms, by the
-   * phone's clock) is of something else.
+   * service's clock) is of something else.
    */
   find: (before: string[], until: number) => Promise<Answer<T | undefined>>;
-  /** Looking costs something: it is done once only, when the backend has had its time. */
-  isDear?: boolean;
 }
 
 export interface WriteOptions<T> {
@@ -41,11 +40,8 @@ export interface WriteOptions<T> {
    * `tell`: its user hears that nobody knows. So it is with POST, unless told otherwise.
    */
   ifLost?: 'repeat' | 'retry' | 'tell' | Truth<T>;
-  /**
-   * How it stands, where the backend refuses what is repeated: perhaps because the first one has worked. Undefined when
-   * it hasn't. Without it, nobody knows.
-   */
-  standing?: () => Promise<Answer<T | undefined>>;
+  /** What the refusal of a repeated one means: the first has worked. Without it, nobody knows. */
+  whenRefusedAgain?: () => T;
   /** For what the phone keeps of its user: runs as soon as it is done, also when somebody else is signed in by then. */
   onDone?: () => void;
   /** Equal ones are each meant: two taps are two gifts. */
@@ -74,6 +70,9 @@ const Doubt = record('Doubt', {
   openUntil: always(int),
 });
 type Doubt = RecordOf<typeof Doubt>;
+
+/** A phone's own clock may be set anew in the middle. */
+const now = () => serviceTime.at(Date.now());
 
 const underWay = new Map<string, Promise<Answer<unknown>>>();
 /** The latest request about each thing. */
@@ -104,9 +103,9 @@ export function write<T>(
   const isMeant = () => latest.get(thing) === key && signedIn.id === user;
   const sent =
     typeof ifLost === 'object'
-      ? findOut(ifLost, ifLost.before || isSeparate ? key : thing, send)
+      ? findOut(ifLost, ifLost.before ? key : thing, send, isSeparate)
       : ifLost === 'repeat'
-        ? repeat(thing, isMeant, send, options.standing)
+        ? repeat(thing, isMeant, send, options.whenRefusedAgain)
         : sendOnce(ifLost, send);
   const settled = sent
     .then((end) => {
@@ -142,9 +141,9 @@ async function repeat<T>(
   thing: string,
   isMeant: () => boolean,
   send: () => Promise<Answer<T>>,
-  standing: WriteOptions<T>['standing'],
+  whenRefusedAgain: WriteOptions<T>['whenRefusedAgain'],
 ): Promise<Answer<T>> {
-  const sentAt = Date.now();
+  const sentAt = now();
   let answer = await sendFirst(send);
   while (isLost(answer)) {
     // What was set since then stands.
@@ -152,54 +151,61 @@ async function repeat<T>(
     doubtful.add(thing);
     answer = await send();
     if (!isLost(answer)) break;
-    if (Date.now() - sentAt > TOLD_AFTER) return unconfirmed;
+    if (now() - sentAt > TOLD_AFTER) return unconfirmed;
     await pause();
   }
   const isAnswered = answer.ok || answer.status !== undefined;
   const isRepeated = isAnswered && doubtful.delete(thing);
-  return answer.ok || !isRepeated ? answer : afterRefusal(answer, standing);
+  if (answer.ok || !isRepeated) return answer;
+  const isObjection = OBJECTIONS.includes(answer.status ?? 0);
+  return isObjection && whenRefusedAgain ? { ok: true, value: whenRefusedAgain() } : unconfirmed;
 }
 
-/** The backend refuses the second, perhaps because the first has worked. */
-async function afterRefusal<T>(
-  refusal: Answer<T> & { ok: false },
-  standing: WriteOptions<T>['standing'],
+async function findOut<T>(
+  truth: Truth<T>,
+  name: string,
+  send: () => Promise<Answer<T>>,
+  isSeparate = false,
 ): Promise<Answer<T>> {
-  const found = OBJECTIONS.includes(refusal.status ?? 0) ? await standing?.() : undefined;
-  if (!found?.ok) return unconfirmed;
-  return found.value === undefined ? refusal : { ok: true, value: found.value };
-}
-
-async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Answer<T>>): Promise<Answer<T>> {
   const user = signedIn.id;
-  const doubt = openDoubt(name);
-  const known = doubt ? { ok: true as const, value: doubt.before } : await (truth.before?.() ?? nothing);
-  if (!known.ok) return known;
+  const known = openDoubt(name) ? nothing : await (truth.before?.() ?? nothing);
+  // Nothing has been sent yet.
+  if (!known.ok) return { ok: false, message: known.message };
   // Whoever else is signed in by now must not pay for it.
   if (signedIn.id !== user) return forgotten;
-  const before = known.value;
+  // Another window may have begun meanwhile.
+  const doubt = openDoubt(name);
+  const before = doubt?.before ?? known.value;
 
+  // Of several equal gifts, only one looks for the same; what is kept later is another one's.
+  if (doubt && isSeparate) keepDoubt(name, null);
+  const endDoubt = () => {
+    if (!isSeparate) keepDoubt(name, null);
+  };
   if (doubt) {
-    // The next one of several equal gifts needn't look for the same.
-    if (!truth.before) keepDoubt(name, null);
     const found = await lookUntil(doubt.openUntil, truth, before);
-    if (!found.ok || found.value !== undefined) keepDoubt(name, found.ok ? null : doubt);
-    if (!found.ok) return unconfirmed;
-    if (found.value !== undefined) return { ok: true, value: found.value, isEarlier: true };
+    if (!found.ok) {
+      keepDoubt(name, doubt);
+      return unconfirmed;
+    }
+    if (found.value !== undefined) {
+      endDoubt();
+      return { ok: true, value: found.value, isEarlier: true };
+    }
   }
 
-  const sentAt = Date.now();
-  if (truth.before) keepDoubt(name, { before, openUntil: sentAt + ANSWERED_WITHIN });
+  const sentAt = now();
+  if (truth.before && !isSeparate) keepDoubt(name, { before, openUntil: sentAt + ANSWERED_WITHIN });
   const answer = await sendFirst(send);
   if (!isLost(answer)) {
-    keepDoubt(name, null);
+    endDoubt();
     return answer;
   }
   // A backend that is this slow may do it at any time.
-  const isSlow = Date.now() - sentAt > TOLD_AFTER;
+  const isSlow = now() - sentAt > TOLD_AFTER;
   const found = await lookUntil(sentAt + TOLD_AFTER, truth, before);
   if (found.ok && found.value !== undefined) {
-    keepDoubt(name, null);
+    endDoubt();
     return { ok: true, value: found.value };
   }
   // Not before: until its user is told, another tap is another gift, and no second try.
@@ -208,17 +214,16 @@ async function findOut<T>(truth: Truth<T>, name: string, send: () => Promise<Ans
 }
 
 /** Looks once at least, and goes on until then where it isn't there. */
-async function lookUntil<T>(end: number, { find, isDear }: Truth<T>, before: string[]) {
+async function lookUntil<T>(end: number, { find }: Truth<T>, before: string[]) {
   const user = signedIn.id;
-  const start = Date.now();
-  if (isDear) await pause(end - start);
+  const start = now();
   for (;;) {
     const found = await find(before, end + ANSWERED_WITHIN);
     // What somebody else has done says nothing.
     if (signedIn.id !== user) return forgotten;
     if (found.ok && found.value !== undefined) return found;
     // Without a network there is nothing to wait for.
-    if (isDear || Date.now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
+    if (now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
     await pause();
   }
 }
@@ -226,7 +231,7 @@ async function lookUntil<T>(end: number, { find, isDear }: Truth<T>, before: str
 function openDoubt(name: string): Doubt | null {
   const kept = SpUtil.getObject(name);
   const doubt = kept && Doubt.fromJson(kept);
-  return doubt && Date.now() - doubt.openUntil < DOUBT_ENDS_AFTER ? doubt : null;
+  return doubt && now() - doubt.openUntil < DOUBT_ENDS_AFTER ? doubt : null;
 }
 
 function keepDoubt(name: string, doubt: Doubt | null): void {
@@ -242,7 +247,7 @@ async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> 
 }
 
 const isLost = (answer: Answer<unknown>) => !answer.ok && answer.isLost === true;
-const pause = (time = AGAIN_AFTER) => new Promise((resolve) => setTimeout(resolve, time));
+const pause = () => new Promise((resolve) => setTimeout(resolve, AGAIN_AFTER));
 
 const nothing: Answer<string[]> = { ok: true, value: [] };
 const forgotten = { ok: false, message: '', isLost: true } as const;

@@ -30,8 +30,7 @@ export function newEntry<R extends Entry>(
     async find(before, until) {
       const entries = await load();
       if (!entries.ok) return entries;
-      const isNew = ({ id, addTime }: R) =>
-        !before.includes(id ?? '') && (addTime ?? 0) * 1000 <= serviceTime.at(until);
+      const isNew = ({ id, addTime }: R) => !before.includes(id ?? '') && (addTime ?? 0) * 1000 <= until;
       return { ok: true, value: entries.value.find((entry) => isNew(entry) && fits(entry)) };
     },
   };

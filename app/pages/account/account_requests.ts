@@ -13,6 +13,9 @@ import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { signedIn } from '../../http/signed_in';
 
+/** By then (ms) a slow backend has usually changed a password whose answer was lost. */
+const CHANGED_WITHIN = 10_000;
+
 const SignInAnswer = record('SignInAnswer', { token: text, data: one(() => UserInfo) });
 
 /** Null where the WeChat user has no phone yet. */
@@ -71,17 +74,19 @@ export const Account = {
   },
 
   /** Its code works once only: after a lost answer, the new password is tried instead. */
-  changePassword({ phone, area }: Phone, code: string, password: string): Promise<Answer<unknown>> {
+  async changePassword({ phone, area }: Phone, code: string, password: string): Promise<Answer<unknown>> {
+    const userId = signedIn.id;
     const fields = { password: digest(password), code, phone, area };
-    const find = async () => {
-      const user = await Account.signInByPassword({ phone, area }, password);
-      if (!user.ok) return user.isLost ? user : { ok: true as const, value: undefined };
-      // The new session may have ended the old one.
-      if (user.value.id === signedIn.id) signedIn.save(user.value);
-      return { ok: true as const, value: true };
-    };
-    // Each wrong one counts, and too many lock the account.
-    return ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields, () => true, { ifLost: { find, isDear: true } });
+    const changed = await ask.put(ServiceUrl.DO_USER_PASSWORD_MOD, fields, () => true, { ifLost: 'tell' });
+    if (changed.ok || !changed.isLost) return changed;
+    // Once only, when the backend has had its time: wrong ones are counted, and too many lock the account.
+    await new Promise((resolve) => setTimeout(resolve, CHANGED_WITHIN));
+    if (signedIn.id !== userId) return changed;
+    const user = await Account.signInByPassword({ phone, area }, password);
+    if (!user.ok) return changed;
+    // The new session may have ended the old one.
+    if (user.value.id === signedIn.id) signedIn.save(user.value);
+    return { ok: true, value: true };
   },
 
   setPassword(password: string): Promise<Answer<unknown>> {
@@ -92,7 +97,9 @@ export const Account = {
   /** Changes the signed-in user's record and takes over the new one. */
   async changeProfile(url: string, fields: Partial<UserInfo>): Promise<Answer<UserInfo>> {
     const askedFor = signedIn.id;
-    const changed = await ask.put(url, fields, UserInfo.fromJson, { standing: () => findProfile(fields) });
+    const changed = await ask.put(url, fields, UserInfo.fromJson, {
+      ifLost: { find: () => findProfile(fields) },
+    });
     if (changed.ok) Account.takeProfile(askedFor, changed.value);
     return changed;
   },

@@ -160,6 +160,16 @@ test('a password that is changed after Back has ended the wait closes its page w
   expect([openPages(), told()]).toEqual([[Elsewhere], ['重置密码成功']]);
 });
 
+test('after a lost answer, the new password is tried once only', async () => {
+  const props = { ...ann, password: 'another', isChangePassword: true };
+  const code = new SMSVerficationPageState(open(SMSVerficationPage, props), props);
+  backendAnswers({ 'PUT user/password/mod': null, 'POST user/pwLogin': [400, { message: '密码错误' }] });
+  void code.modifyPassword('1234');
+  await wait(60_000);
+  expect(asked.filter(({ request }) => request === 'POST user/pwLogin')).toHaveLength(1);
+  expect(told()).toEqual(['网络异常，暂未确认是否成功']);
+});
+
 test.each([
   ['安', ['昵称长度为2-16个字符'], true],
   ['一'.repeat(17), ['昵称长度为2-16个字符'], true],

@@ -17,12 +17,14 @@ interface Given {
   currency: Currency;
 }
 
+/** After so many, their records would soon fill the page that is looked at. */
+const MOST_COUNTED = 25;
+
 class Giving {
   readonly #underWay = observable.set<Given & { userId: string }>([], { deep: false });
-  /** The records from before the first gift that is counted below, and whose they are. */
-  #known: { userId: string; ids: Promise<Answer<string[]>> } | null = null;
-  /** Gifts given since then, each of which has a record. */
-  #given: Given[] = [];
+  /** What the user's records hold: the ids from one moment, and since then the kind of each gift that was given. */
+  #recorded: { userId: string; entries: Promise<Answer<string[]>> } | null = null;
+  #counted = 0;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -43,13 +45,7 @@ class Giving {
 
   /** To be called before there is anything to give. */
   prepare(): void {
-    const userId = signedIn.id;
-    if (!userId || this.isUnderWay) return;
-    this.#given = [];
-    const ids = gifts().then((records) =>
-      records.ok ? { ok: true as const, value: records.value.map(({ id }) => id) } : records,
-    );
-    this.#known = { userId, ids };
+    if (signedIn.id && !this.isUnderWay) void this.readRecords();
   }
 
   async give(gift: Given): Promise<Answer<unknown>> {
@@ -57,15 +53,29 @@ class Giving {
     const userId = signedIn.id;
     const sent = { ...gift, userId };
     this.#underWay.add(sent);
+    const recorded = await (this.#recorded?.userId === userId ? this.#recorded.entries : this.readRecords());
+    if (signedIn.id !== userId) {
+      this.takeEnd(sent);
+      return { ok: false, message: '' };
+    }
     const answer = await ask.post(
       ServiceUrl.DO_USER_REWARD,
       { giftId: String(giftId), count, roomId },
       () => true,
-      { isSeparate: true, ifLost: { find: () => this.findRecord(gift) } },
+      {
+        isSeparate: true,
+        // Without the records from before, nobody can tell.
+        ifLost: recorded.ok
+          ? { before: async () => recorded, find: (before) => findRecord(gift, before) }
+          : 'tell',
+      },
     );
     this.takeEnd(sent);
     if (answer.ok) {
-      this.#given.push(gift);
+      // An earlier one may be among the ids.
+      if (recorded.ok && !answer.isEarlier) recorded.value.push(kindOf(gift));
+      this.#counted += 1;
+      if (answer.isEarlier || this.#counted > MOST_COUNTED) this.prepare();
       signedIn.spend(userId, currency, cost);
     }
     void UserInfoUtil.refreshUser();
@@ -76,22 +86,35 @@ class Giving {
     this.#underWay.delete(sent);
   }
 
-  /** There are more records of such gifts than such gifts that are known to be given. */
-  private async findRecord(gift: Given): Promise<Answer<true | undefined>> {
-    const known = this.#known?.userId === signedIn.id ? await this.#known.ids : null;
-    const records = await gifts();
-    if (!records.ok) return records;
-    if (!known?.ok) return { ok: false, message: '' };
-    const fits = ({ giftId, count, roomId }: Given) =>
-      giftId === gift.giftId && Number(count) === Number(gift.count) && roomId === gift.roomId;
-    const fresh = records.value.filter(
-      ({ id, giftCount, ...record }) =>
-        !known.value.includes(id) && fits({ ...gift, ...record, count: String(giftCount) }),
+  private async readRecords(): Promise<Answer<string[]>> {
+    const entries = gifts().then((records) =>
+      records.ok ? { ok: true as const, value: records.value.map(({ id }) => id) } : records,
     );
-    return { ok: true, value: fresh.length > this.#given.filter(fits).length || undefined };
+    const latest = { userId: signedIn.id, entries };
+    this.#recorded = latest;
+    this.#counted = 0;
+    const answer = await entries;
+    // The next gift asks again.
+    if (!answer.ok && this.#recorded === latest) this.#recorded = null;
+    return answer;
   }
 }
 
 const gifts = () => recentRecords(ServiceUrl.GET_REWARD_LIST, Reward, { state: true });
+
+const kindOf = ({ giftId, count, roomId }: Pick<Given, 'giftId' | 'count' | 'roomId'>) =>
+  `${Number(count)} × ${giftId} in ${roomId}`;
+
+/** There are more new records of such gifts than such gifts that are known to be given. */
+async function findRecord(gift: Given, before: string[]): Promise<Answer<true | undefined>> {
+  const records = await gifts();
+  if (!records.ok) return records;
+  const kind = kindOf(gift);
+  const fresh = records.value.filter(
+    ({ id, giftId, giftCount, roomId }) =>
+      !before.includes(id) && kindOf({ giftId, roomId, count: String(giftCount) }) === kind,
+  );
+  return { ok: true, value: fresh.length > before.filter((entry) => entry === kind).length || undefined };
+}
 
 export const giving = new Giving();

@@ -9,7 +9,16 @@ import { ProphesyData, Wager } from '../../../model/prophesy';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { LoginPage } from '../../../routers/pages';
 import { ProphesySuccessDialog } from '../pages';
-import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../../phone_for_test';
+import {
+  asked,
+  backendAnswers,
+  openPages,
+  signInAnn,
+  startPhone,
+  told,
+  topPage,
+  wait,
+} from '../../phone_for_test';
 import type { Option } from './prophesy_arithmetic';
 import { WagerState } from './wager_state';
 
@@ -147,6 +156,20 @@ test('a stake whose answer was lost counts once the room hears of it, with the b
   await wait(400);
   expect(openPages()).toEqual([ProphesySuccessDialog]);
   state.dispose();
+});
+
+test('of a stake whose answer was lost, the next one says that it has worked, and not itself', async () => {
+  const answersOf = (stakes: unknown) => ({ 'POST prophesy/wager': null, 'GET wager/list': stakes });
+  backendAnswers(answersOf(null));
+  const lost = open(500);
+  lost.type('100');
+  await Promise.all([lost.doWager(), wait(60_000)]);
+  pageStack.entries.clear();
+  backendAnswers(answersOf([{ id: 'w', prophesyId: 'p', answer: 1, gold: 100 }]));
+  const next = open(500, {}, 2);
+  next.type('50');
+  await Promise.all([next.doWager(), wait(60_000)]);
+  expect(topPage(ProphesySuccessDialog).props).toMatchObject({ title: '上次的支持已成功' });
 });
 
 test('who was signed out meanwhile signs in first', async () => {

@@ -143,7 +143,8 @@ export class WagerState {
       void UserInfoUtil.refreshUser();
       signedIn.spend(userId, 'gold', amount);
     }
-    this.finish();
+    // That one may have been another amount, or for the other option.
+    this.finish(stake.isEarlier ? '上次的支持已成功' : undefined);
   }
 
   /** There is one for each prediction at most. */
@@ -153,10 +154,10 @@ export class WagerState {
     return { ok: true, value: stakes.value.find(({ prophesyId }) => prophesyId === this.prophesy.id) };
   }
 
-  private finish(): void {
+  private finish(title = '支持成功！'): void {
     if (this.#sheet.isClosing) return;
     this.#sheet.close();
-    FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '支持成功！', content: '' });
+    FunctionUtil.popDialog2(ProphesySuccessDialog, { title, content: '' });
   }
 }
 
