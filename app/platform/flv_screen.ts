@@ -29,7 +29,6 @@ const LIVE: Mpegts.Config = {
   // In seconds. Nobody goes back in a live stream.
   autoCleanupMaxBackwardDuration: 20,
   autoCleanupMinBackwardDuration: 10,
-  customLoader: StreamLoader,
 };
 
 export class FlvScreen implements Screen {
@@ -40,6 +39,7 @@ export class FlvScreen implements Screen {
   private player: Mpegts.Player | null = null;
   private serial = 0;
   private events: ScreenEvents | null = null;
+  received = 0;
 
   constructor() {
     this.video.playsInline = true;
@@ -84,7 +84,12 @@ export class FlvScreen implements Screen {
       events.onFailure();
       return;
     }
-    const player = mpegts.createPlayer({ type: 'flv', isLive: true, url: reach(address) }, LIVE);
+    const note = (bytes: number) => void (this.received += bytes);
+    const customLoader = class extends StreamLoader {
+      override note = note;
+    };
+    const source = { type: 'flv', isLive: true, url: reach(address) };
+    const player = mpegts.createPlayer(source, { ...LIVE, customLoader });
     this.player = player;
     player.on(mpegts.Events.ERROR, () => serial === this.serial && events.onFailure());
     player.attachMediaElement(this.video);

@@ -16,6 +16,7 @@ const players: LivePlayer[] = [];
 class FakeScreen implements Screen {
   readonly element = null;
   frames = 0;
+  received = 0;
   readonly started: string[] = [];
   readonly times: number[] = [];
   events: ScreenEvents | null = null;
@@ -47,12 +48,15 @@ function setUp() {
       vi.advanceTimersByTime(100);
     }
   };
-  /** The picture comes, and breaks off so many times. */
-  const limp = (breaks: number) => {
+  /** The picture comes, and breaks off so many times, while so much of it still arrives. */
+  const limp = (breaks: number, arriving = 1000) => {
     screen.events?.onPicture();
     for (let count = 0; count < breaks; count++) {
       watch(3000);
-      vi.advanceTimersByTime(1600);
+      for (let passed = 0; passed < 1600; passed += 100) {
+        screen.received += arriving;
+        vi.advanceTimersByTime(100);
+      }
     }
   };
   return { screen, player, watch, limp };
@@ -112,6 +116,13 @@ describe('a line that is too slow', () => {
     watch(5 * 60_000);
     expect(screen.started.at(-1)).toBe('small');
     expect(startAnew()).toBe('full');
+  });
+
+  test("is not to blame for the breaks of an anchor's line, in which nothing arrives", () => {
+    const { screen, player, limp } = setUp();
+    playBoth(player);
+    limp(9, 0);
+    expect(screen.started.at(-1)).toBe('full');
   });
 
   test('goes on with the full stream where there is no smaller one, and tries that less and less', () => {

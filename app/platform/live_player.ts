@@ -35,6 +35,8 @@ export interface Screen {
   readonly element: HTMLElement | null;
   /** Frames decoded since the start. */
   readonly frames: number;
+  /** Bytes that have come so far. */
+  readonly received: number;
   start(address: string, events: ScreenEvents): void;
   /** Ends the stream and its connection; the last frame stays in sight. */
   clear(): void;
@@ -152,24 +154,29 @@ export class LivePlayer implements Sounding {
   private start(isLower: boolean): void {
     const address = (isLower ? this.#lowerAddress : this.#address)?.();
     if (!address) return;
-    let { frames } = this.#screen;
+    let { frames, received } = this.#screen;
     let stoodStill = 0;
     let patience = FIRST_FRAME;
+    /** The picture comes all the time, only too slowly. Where it stops coming, the smaller copy would as well. */
+    let isComing = true;
     this.#screen.start(address, {
       onPicture: () => this.takePicture(isLower),
       onSilenced: this.takeSilence,
       onFailure: () => this.startAgain(),
     });
     this.#run.every(LOOKS_EVERY, () => {
-      if (this.#screen.frames !== frames) {
-        ({ frames } = this.#screen);
+      const before = { frames, received };
+      ({ frames, received } = this.#screen);
+      if (frames !== before.frames) {
         stoodStill = 0;
         patience = STALL;
+        isComing = true;
         return;
       }
       stoodStill += LOOKS_EVERY;
+      isComing &&= received > before.received;
       if (stoodStill >= patience) this.startAgain();
-      else if (stoodStill === BREAK && patience === STALL) this.takeBreak();
+      else if (stoodStill === BREAK && patience === STALL && isComing) this.takeBreak();
     });
   }
 

@@ -7,6 +7,7 @@ test('a live stream is silent while something else is heard, and goes on afterwa
   const screen: Screen = {
     element: null,
     frames: 0,
+    received: 0,
     start: () => void (isRunning = true),
     clear: () => void (isRunning = false),
     unmute() {},

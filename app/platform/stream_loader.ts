@@ -21,6 +21,8 @@ export class StreamLoader implements Mpegts.BaseLoader {
   /** The library's types have the kind wrong. */
   onError: (kind: unknown, reason: Mpegts.LoaderErrorMessage) => void = () => {};
   onComplete: Mpegts.BaseLoader['onComplete'] = () => {};
+  /** Hears how many bytes have just come. */
+  protected note: (bytes: number) => void = () => {};
   readonly #end = new AbortController();
 
   get status(): number {
@@ -61,6 +63,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
       this._status = BUFFERING;
       const start = received;
       received += value.byteLength;
+      this.note(value.byteLength);
       this.onDataArrival(value.buffer, start, received);
     }
     this._status = COMPLETE;

@@ -6,15 +6,13 @@ import { countDown } from '../../utils/count_down';
 import { DateUtil } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
 import { Lifetime } from '../../eventbus/lifetime';
+import { LONGEST_PAUSE } from '../livingroom/live_state';
 
 /** Told true when the time is up, false when the anchor wants to go on. */
 type OnFinish = (isTimeUp: boolean) => void;
 
-/** The longest, in seconds. */
-const PAUSE = 300;
-
 export class PauseCountDown {
-  count = PAUSE;
+  count = LONGEST_PAUSE;
   readonly #life = new Lifetime();
   readonly #onFinish: OnFinish;
 
@@ -30,7 +28,7 @@ export class PauseCountDown {
   /** Returns what ends the counting. */
   recordTime(): () => void {
     // 00:00 is to be seen as well.
-    return countDown(this.#life, PAUSE + 1, this.takeLeft);
+    return countDown(this.#life, LONGEST_PAUSE + 1, this.takeLeft);
   }
 
   private takeLeft(seconds: number): void {

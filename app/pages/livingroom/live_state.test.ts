@@ -68,6 +68,19 @@ test('a new start stops the countdown, and the next end goes on from the number 
   expect(onCountedDown).toHaveBeenCalledTimes(1);
 });
 
+test('a pause whose end nobody has told is over when the anchor must have ended it', () => {
+  const { room, live, take, onEnd } = open();
+  take([PAUSE, END]);
+  vi.advanceTimersByTime(300_000);
+  expect(live.isPause).toBe(true);
+  vi.advanceTimersByTime(60_000);
+  expect([live.isPause, room.playState, live.isLiveEnd]).toEqual([false, false, false]);
+  expect(onEnd).toHaveBeenCalledTimes(1);
+  take([LIVE, PAUSE, LIVE]);
+  vi.advanceTimersByTime(600_000);
+  expect(live.isOn).toBe(true);
+});
+
 test('the tabbed room neither pauses nor counts down', () => {
   const { room, live, take, onEnd, onCountedDown } = open('tabbed');
   take([PAUSE]);

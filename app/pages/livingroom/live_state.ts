@@ -2,10 +2,16 @@
 import { makeAutoObservable } from 'mobx';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { Lifetime } from '../../eventbus/lifetime';
+import { countDown } from '../../utils/count_down';
 import { RoomCode } from './chat/room_protocol';
 
 /** The portrait room knows pauses, and counts down to another room at its end. */
 export type RoomKind = 'portrait' | 'tabbed';
+
+/** In seconds. The anchor's phone then ends the broadcast. */
+export const LONGEST_PAUSE = 300;
+/** For the news of it. */
+const GRACE = 30;
 
 interface Reactions {
   onEnd: () => void;
@@ -24,6 +30,7 @@ export class LiveState {
   countDownSeconds = 5;
   /** How often the anchor has gone live since the room was opened. */
   starts = 0;
+  #endPause = () => {};
   readonly #life = new Lifetime();
   readonly #room: AnchorEntity;
   readonly #kind: RoomKind;
@@ -64,12 +71,15 @@ export class LiveState {
     if (code === RoomCode.PAUSED) {
       this.isPause = true;
       this.isPausing = true;
+      this.#endPause();
+      this.#endPause = countDown(this.#life, LONGEST_PAUSE + GRACE, this.takePauseLeft);
       return;
     }
     if (code === RoomCode.ENDED && this.isPausing) {
       this.isPausing = false;
       return;
     }
+    this.#endPause();
     this.isPause = false;
     this.isPausing = false;
     if (code === RoomCode.LIVE) {
@@ -82,6 +92,14 @@ export class LiveState {
       this.countDown();
       this.finish();
     }
+  }
+
+  /** The end came while the chat was cut off, as on a phone that slept. The room's record doesn't tell it from a pause. */
+  private takePauseLeft(seconds: number): void {
+    if (seconds > 0) return;
+    this.isPause = false;
+    this.isPausing = false;
+    this.finish();
   }
 
   private start(): void {

@@ -58,6 +58,7 @@ function fakeScreen() {
   const screen: Screen = {
     element: null,
     frames: 0,
+    received: 0,
     start: (address) => void started.push(address),
     clear() {},
     unmute() {},
