@@ -166,9 +166,9 @@ test('of a stake whose answer was lost, the next one says that it has worked, an
   await Promise.all([lost.doWager(), wait(60_000)]);
   pageStack.entries.clear();
   backendAnswers(answersOf([{ id: 'w', prophesyId: 'p', answer: 1, gold: 100 }]));
-  const next = open(500, {}, 2);
+  const next = open(500, { wager2: 0 }, 2);
   next.type('50');
-  await Promise.all([next.doWager(), wait(60_000)]);
+  await Promise.all([next.doWager(), wait(500)]);
   expect(topPage(ProphesySuccessDialog).props).toMatchObject({ title: '上次的支持已成功' });
 });
 
