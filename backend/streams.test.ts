@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { StreamNews } from './media_server';
 import { Streams } from './streams';
 
@@ -12,9 +12,12 @@ vi.mock('node:child_process', () => ({
   fork: () => Object.assign(server, { kill: () => {} }),
   spawn: (_program: string, options: string[]) => {
     senders.push(String(options.at(-1)?.split('/').at(-1)));
-    return Object.assign(new EventEmitter(), { kill: () => {} });
+    const sender = new EventEmitter();
+    return Object.assign(sender, { kill: () => void sender.emit('exit') });
   },
 }));
+
+beforeEach(() => void senders.splice(0));
 
 test('a stream has one smaller copy, and that copy none, however often somebody asks', async () => {
   const streams = new Streams();
@@ -29,4 +32,18 @@ test('a stream has one smaller copy, and that copy none, however often somebody 
   await vi.waitFor(() => expect(senders.length).toBeGreaterThan(2));
   streams.close();
   expect(senders).toEqual(['777_sd', 'football', 'football_sd']);
+});
+
+test('a broadcast that goes on has another smaller copy; that of a clip stays', async () => {
+  const streams = new Streams();
+  const happens = (event: StreamNews['event'], name: string) => server.emit('message', { name, event });
+  for (const turn of [1, 2]) {
+    happens('begun', '777');
+    happens('begun', 'football');
+    happens('wanted', '777_sd');
+    happens('wanted', 'football_sd');
+    await vi.waitFor(() => expect(senders).toHaveLength(turn + 1));
+  }
+  streams.close();
+  expect(senders).toEqual(['777_sd', 'football_sd', '777_sd']);
 });

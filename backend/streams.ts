@@ -9,7 +9,9 @@ import { settings } from './settings';
 
 const AGAIN_AFTER = 500;
 const UNWANTED_AFTER = 60_000;
-const SMALLER = '-vf scale=360:-2 -c:v libx264 -preset superfast -tune zerolatency -g 60 -b:v 500k -c:a copy';
+// Phones send pictures at no steady rate, from which ffmpeg would guess 1000 a second, and leave each of them next to no bits.
+const SMALLER =
+  '-vf scale=360:-2 -r 25 -c:v libx264 -preset superfast -tune zerolatency -g 60 -b:v 500k -c:a copy';
 
 /** Told of broadcasts that begin and end, by the names of their streams. */
 type Listener = (name: string, isOn: boolean) => void;
@@ -75,6 +77,8 @@ export class Streams {
   #note(name: string, isOn: boolean) {
     if (isOn) this.#running.add(name);
     else this.#running.delete(name);
+    // After a pause a broadcast's times begin anew, which its smaller copy doesn't survive: the next viewer gets another.
+    if (!clipNames.some((clip) => clip === name)) this.#senders.get(`${name}_sd`)?.process.kill();
     this.#listener(name, isOn);
   }
 

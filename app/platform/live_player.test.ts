@@ -118,6 +118,19 @@ describe('a line that is too slow', () => {
     expect(startAnew()).toBe('full');
   });
 
+  test('gets the full stream again when the smaller copy ends', () => {
+    const { screen, player, limp } = setUp();
+    playBoth(player);
+    limp(3);
+    limp(1);
+    const after = screen.started.length;
+    for (let fails = 0; fails < 3; fails++) {
+      screen.events?.onFailure();
+      vi.advanceTimersByTime(2000);
+    }
+    expect(screen.started.slice(after)).toEqual(['small', 'full', 'small']);
+  });
+
   test("is not to blame for the breaks of an anchor's line, in which nothing arrives", () => {
     const { screen, player, limp } = setUp();
     playBoth(player);

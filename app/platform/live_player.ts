@@ -185,7 +185,8 @@ export class LivePlayer implements Sounding {
     this.#screen.clear();
   }
 
-  private startAgain(isLower = this.isLowered): void {
+  /** The smaller copy may have ended alone: while no picture comes, both are tried in turn. */
+  private startAgain(isLower = this.isLowered && this.tries % 2 === 0): void {
     this.end();
     const pause = growingPause(this.tries, 250, LONGEST_PAUSE);
     this.tries += 1;
