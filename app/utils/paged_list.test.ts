@@ -187,6 +187,22 @@ test('another user gets the same pages anew, and what cannot be had stays', asyn
   expect([ids(), list.isLoading]).toEqual([[0, 1, 3, 5], false]);
 });
 
+test('a refresh that a reload has overtaken takes no rows away later', async () => {
+  const { list, ids, answer } = setUp();
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.loadMore();
+  await answer(rows(3, 4));
+  void list.refresh();
+  const reload = list.reload();
+  await answer(rows(1, 2));
+  await answer(rows(3, 4));
+  await reload;
+  void list.loadMore();
+  await answer(rows(5, 6));
+  expect([ids(), list.isRefreshing]).toEqual([[1, 2, 3, 4, 5, 6], false]);
+});
+
 test('a list without rows says itself why, and not in a toast too', async () => {
   toasts.hide();
   const { list, answer } = setUp();

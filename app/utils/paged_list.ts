@@ -73,6 +73,8 @@ export class PagedList<T extends object> {
     if (this.page < 2) return this.refresh();
     const generation = ++this.#generation;
     this.isLoading = true;
+    // No refresh that was under way comes to its end.
+    this.isRefreshing = false;
     this.#removed.clear();
     this.#made.clear();
     const pages: Answered<T[]>[] = [];
