@@ -1,6 +1,6 @@
 // Stands in the page itself and runs while the app's scripts are still on their way: at the first visit it asks what
 // the home tab's largest picture waits for. `transport.ts` takes the answers over; the picture is fetched as soon as
-// the scripts have come, while they begin to work. If they don't come, the page is loaded again.
+// the scripts have come, while they begin to work. If they or the styles don't come, the page is loaded again.
 import type { ServiceUrl } from './http/service_url';
 import { device } from './platform/device';
 import { network } from './platform/network';
@@ -61,7 +61,8 @@ addEventListener(
   'error',
   ({ target }) => {
     // Once the app runs, nothing makes such elements.
-    if (target instanceof HTMLScriptElement) void network.awaitReturn().then(() => location.reload());
+    const isOurs = target instanceof HTMLScriptElement || target instanceof HTMLLinkElement;
+    if (isOurs) void network.awaitReturn().then(() => location.reload());
   },
   true,
 );

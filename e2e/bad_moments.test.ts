@@ -1,6 +1,7 @@
 // People in a hurry, and backends that come late.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { scriptsOf } from '../scripts/vite_app';
 import { test } from './app';
 import { tapThreeTimes } from './finger';
 import { signIn } from './people';
@@ -80,6 +81,12 @@ test('a network that the phone announced too early: home fills by itself once th
   await page.getByRole('img', { name: '资讯' }).waitFor();
 });
 
+/** All but those with which the page starts. */
+async function scriptsAfterStart(address: string) {
+  const start = scriptsOf(await (await fetch(address)).text());
+  return ({ pathname }: URL) => pathname.endsWith('.js') && !start.includes(pathname.slice(1));
+}
+
 test('an old page whose server has moved on offers the new version, and leaves the moment to its user', async ({
   takePhone,
   servers,
@@ -87,8 +94,7 @@ test('an old page whose server has moved on offers the new version, and leaves t
 }) => {
   complaints.areExpected = true;
   const page = await takePhone({ serviceWorkers: 'block' });
-  const start = await (await fetch(servers.address)).text();
-  const fetchedLater = (url: URL) => url.pathname.endsWith('.js') && !start.includes(url.pathname);
+  const fetchedLater = await scriptsAfterStart(servers.address);
   await page.route(fetchedLater, (route) => route.fulfill({ status: 404 }));
   await page.goto('/');
   await page.getByRole('button', { name: '我的' }).last().tap();
@@ -100,6 +106,16 @@ test('an old page whose server has moved on offers the new version, and leaves t
   await page.getByText('设置').waitFor();
 });
 
+test('a first visit whose styles got lost begins anew', async ({ takePhone, complaints }) => {
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.route(/\.css$/, (route) => route.abort(), { times: 1 });
+  await page.goto('/');
+  const isStyled = () =>
+    page.evaluate(() => getComputedStyle(document.querySelector('#app')!).position !== 'static');
+  await expect.poll(isStyled).toBe(true);
+});
+
 test('code that could not be fetched takes nothing else away, and is fetched again when it is needed', async ({
   takePhone,
   servers,
@@ -108,9 +124,8 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
   // A service worker's requests can't be made to fail.
   complaints.areExpected = true;
   const page = await takePhone({ serviceWorkers: 'block' });
-  const start = await (await fetch(servers.address)).text();
   const failed = new Set<string>();
-  const fetchedLater = (url: URL) => url.pathname.endsWith('.js') && !start.includes(url.pathname);
+  const fetchedLater = await scriptsAfterStart(servers.address);
   await page.route(fetchedLater, (route) => {
     failed.add(new URL(route.request().url()).pathname);
     return route.abort();
@@ -131,6 +146,24 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
   await page.getByRole('button', { name: '我的' }).last().tap();
   await page.getByRole('button', { name: '重试' }).tap();
   await page.getByText('设置').waitFor();
+});
+
+test('code on a connection that has died is given up, and comes once there is a network', async ({
+  takePhone,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.clock.install();
+  // Never answered.
+  await page.route(/home_search_page.*\.js$/, () => {}, { times: 1 });
+  await page.goto('/');
+  await page.getByRole('button', { name: '搜索' }).tap();
+  await page.getByRole('progressbar').last().waitFor();
+  await page.clock.fastForward(15_000);
+  await page.getByText('页面打开失败，请检查网络').waitFor();
+  await page.clock.fastForward(15_000);
+  await page.getByRole('textbox', { name: '搜索' }).waitFor();
 });
 
 test('a network lost before the messages are open: nothing breaks, and they come once it is back', async ({

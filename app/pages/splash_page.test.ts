@@ -132,6 +132,16 @@ test('a configuration that could not be had is asked for again', async () => {
   expect(asked).toEqual(['config']);
 });
 
+test('after a long time without a network, its return brings the configuration at once', async () => {
+  answer({ config: { after: 10, reply: null } });
+  page.initState();
+  await opened(300);
+  answer({ config: { after: 10, reply: reply(CONFIG) } });
+  window.dispatchEvent(new Event('online'));
+  await opened(0.1);
+  expect(Constant.chatUrl).toBe('wss://chat.test');
+});
+
 test('at the first launch the picture stays for 2 s, and the index page gets ready under it', async () => {
   SpUtil.putBool('firstOpen', true);
   answer({ config: { after: 500, reply: reply(CONFIG) } });

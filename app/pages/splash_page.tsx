@@ -8,6 +8,7 @@ import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../mod
 import { agent } from '../platform/agent';
 import { device } from '../platform/device';
 import { growingPause } from '../platform/growing_pause';
+import { network } from '../platform/network';
 import { usePageState } from '../routers/page_context';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { HomePage, IndexPage } from '../routers/pages';
@@ -92,8 +93,13 @@ export class SplashPageState {
     const config = await ask.get(ServiceUrl.GET_CONFIG, {}, storeConfig);
     this.goOn(!config.ok);
     if (config.ok) return;
-    const pause = growingPause(failures, FIRST_PAUSE, LONGEST_PAUSE);
-    setTimeout(() => void this.getConfig(failures + 1), pause);
+    const waiting = new Lifetime();
+    const askAgain = () => {
+      waiting.end();
+      void this.getConfig(failures + 1);
+    };
+    waiting.after(growingPause(failures, FIRST_PAUSE, LONGEST_PAUSE), askAgain);
+    waiting.add(network.onReturn(askAgain));
   }
 
   /** Opens the index page, once. Without a configuration there is no release to offer either. */

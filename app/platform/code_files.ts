@@ -6,16 +6,29 @@ import { network } from './network';
 export class OutdatedApp extends Error {}
 
 const arrived = new Map<string, Promise<void>>();
+/** How long nothing may come: a connection that is dead doesn't say so. */
+const PATIENCE = 15_000;
 
 async function fetchFile(file: string): Promise<void> {
-  const response = await fetch(import.meta.resolve(file)).catch((fault: unknown) => {
-    void network.awaitReturn();
+  const giveUp = new AbortController();
+  let patience: ReturnType<typeof setTimeout> | undefined;
+  const wait = () => {
+    clearTimeout(patience);
+    patience = setTimeout(() => giveUp.abort(), PATIENCE);
+  };
+  wait();
+  try {
+    const { status, ok, body } = await fetch(import.meta.resolve(file), { signal: giveUp.signal });
+    if (status === 404) throw new OutdatedApp(file);
+    if (!ok) throw new Error(`${file}: ${status}`);
+    // An answer that breaks off is found out only by reading it.
+    await body?.pipeTo(new WritableStream({ write: wait }));
+  } catch (fault) {
+    if (!(fault instanceof OutdatedApp)) void network.awaitReturn();
     throw fault;
-  });
-  if (response.status === 404) throw new OutdatedApp(file);
-  if (!response.ok) throw new Error(`${file}: ${response.status}`);
-  // An answer that breaks off is found out only by reading it.
-  await response.arrayBuffer();
+  } finally {
+    clearTimeout(patience);
+  }
 }
 
 function fetchOnce(file: string): Promise<void> {

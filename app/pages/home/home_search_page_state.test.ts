@@ -77,6 +77,8 @@ test('only what was submitted is searched, and late answers for the term before 
   expect(ids(state.rooms.results.rows)).toEqual(['B0', 'B1']);
   expect(keysAsked(ServiceUrl.GET_SEARCH_RECOMMEND_ROOM)).toEqual(['B']);
   expect(state.tabTitles).toEqual(['直播(2)', '视频(99)', '用户(99+)']);
+  state.search('C');
+  expect(state.tabTitles).toEqual(['直播', '视频', '用户']);
 
   state.type('');
   await request(ServiceUrl.GET_SEARCH_RECOMMEND_ROOM).answer(found('C', 1));

@@ -90,6 +90,7 @@ export class HomeSearchPageState {
   }
 
   search(term: string): void {
+    if (term !== this.term) this.counts = SearchTotal.create();
     this.text = term;
     this.term = term;
     this.tab = 0;
