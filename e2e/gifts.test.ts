@@ -117,12 +117,12 @@ test('cancelled, failed, closed too early, paid twice: one message each, and not
   await expect.poll(() => saw('支付失败')).toBe(1);
 
   // The backend hears of it when the sheet has long been closed.
-  await turn('payments?confirmAfter=4000');
+  await turn('payments?confirmAfter=8000');
   await pay(page, '支付');
   await page.getByText('正在确认支付').waitFor();
   await rechargePanel(page).getByLabel('关闭').tap();
-  await expect.poll(() => saw('支付确认中，到账后会通知您'), { timeout: 5000 }).toBe(1);
-  await expect.poll(() => saw('充值成功'), { timeout: 5000 }).toBe(1);
+  await expect.poll(() => saw('支付确认中，到账后会通知您')).toBe(1);
+  await expect.poll(() => saw('充值成功')).toBe(1);
   await balance(60);
 
   await turn('payments?confirmAfter=1500');
@@ -130,7 +130,7 @@ test('cancelled, failed, closed too early, paid twice: one message each, and not
   await pay(page, '支付');
   await page.getByText('正在确认支付').waitFor();
   await pay(page, '支付');
-  await expect.poll(() => saw('充值成功'), { timeout: 5000 }).toBe(3);
+  await expect.poll(() => saw('充值成功')).toBe(3);
   await rechargePanel(page).waitFor({ state: 'detached' });
   await balance(180);
   expect(await Promise.all(['取消支付', '支付失败', '充值成功'].map(saw))).toEqual([1, 1, 3]);

@@ -168,14 +168,13 @@ async function findOut<T>(
   isSeparate = false,
 ): Promise<Answer<T>> {
   const user = signedIn.id;
-  const known = openDoubt(name) ? nothing : await (truth.before?.() ?? nothing);
+  const doubt = openDoubt(name);
+  const known = doubt ? { ok: true as const, value: doubt.before } : await (truth.before?.() ?? nothing);
   // Nothing has been sent yet.
   if (!known.ok) return { ok: false, message: known.message };
   // Whoever else is signed in by now must not pay for it.
   if (signedIn.id !== user) return forgotten;
-  // Another window may have begun meanwhile.
-  const doubt = openDoubt(name);
-  const before = doubt?.before ?? known.value;
+  const before = known.value;
 
   // Of several equal gifts, only one looks for the same; what is kept later is another one's.
   if (doubt && isSeparate) keepDoubt(name, null);
