@@ -23,7 +23,7 @@ async function openApp() {
   signInAnn({ gold: 1000 });
   backendAnswers({
     'GET user': null,
-    'GET reward/list': () => (isCut ? null : paid.slice(0, 50)),
+    'GET reward/list': () => (isCut ? null : paid.slice(0, 10)),
     'POST user/reward': () => {
       if (isCut) return null;
       paid.unshift({ id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: 'room' });
@@ -78,11 +78,11 @@ test('a panel that opens without a network gives as soon as there is one', async
 test('of many gifts, the last is found as well', async () => {
   const giving = await openApp();
   giving.prepare();
-  for (let gifts = 0; gifts < 60; gifts++) await give(giving);
+  for (let gifts = 0; gifts < 20; gifts++) await give(giving);
   isLast = true;
   const last = giving.give(gift);
   await vi.advanceTimersByTimeAsync(1000);
   isCut = isLast = false;
   await vi.advanceTimersByTimeAsync(20_000);
-  expect([await last, paid.length]).toEqual([{ ok: true, value: true }, 61]);
+  expect([await last, paid.length]).toEqual([{ ok: true, value: true }, 21]);
 });

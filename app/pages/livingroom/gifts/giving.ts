@@ -17,8 +17,8 @@ interface Given {
   currency: Currency;
 }
 
-/** After so many, their records would soon fill the page that is looked at. */
-const MOST_COUNTED = 25;
+/** After so many, their records would soon fill the page that is looked at: some backends give ten at a time. */
+const MOST_COUNTED = 5;
 
 class Giving {
   readonly #underWay = observable.set<Given & { userId: string }>([], { deep: false });
