@@ -23,7 +23,7 @@ export function writeLine(session: RoomSession, looks: Writing = {}): void {
   const { showEmoji = false, isPortrait = true, isBlack = session.isBlack } = looks;
   const { draft, keepDraft: onDraft, say: onSubmit } = session;
   const props = { isPortrait, showEmoji, isBlack, draft, onDraft, onSubmit };
-  session.holdFor(pageStack.push(PopRoute(CommentDialogPage, props)));
+  pageStack.push(PopRoute(CommentDialogPage, props));
 }
 
 /** Over the picture of the portrait room. */

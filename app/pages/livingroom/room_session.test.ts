@@ -270,28 +270,25 @@ test('stakes go with their user, even when the list of who comes next is not to 
   expect(session.prophesies.data[0]?.wager).toEqual([]);
 });
 
-test('the end of the live takes away the room and its sheets, and opens the next room', async () => {
+test('the end of the live takes away the room, and opens the next one', async () => {
   answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
   const { page, socket } = await enter({}, 'portrait');
-  const sheet = showSheet(Nothing, {});
   socket.say({ id: 'im.receive', type: 9 });
   await vi.advanceTimersByTimeAsync(5000);
   const next = pageStack.top;
   await vi.advanceTimersByTimeAsync(1000);
   expect(pageStack.entries.slice()).toEqual([next]);
   expect(pageStack.entries).not.toContain(page);
-  expect(pageStack.entries).not.toContain(sheet);
 });
 
-test('the countdown waits for a line that is being written, and ends with the room', async () => {
+test('the countdown waits for what is done in a sheet, and ends with the room', async () => {
   answers['GET recommend/unlive'] = [AnchorEntity.create({ id: 'next', layout: 2 })];
   const { page, socket, session } = await enter({}, 'portrait');
-  const writing = pageStack.push(PopRoute(Nothing, {}));
-  session.holdFor(writing);
+  const sheet = showSheet(Nothing, {});
   socket.say({ id: 'im.receive', type: 9 });
   await vi.advanceTimersByTimeAsync(20_000);
-  expect(pageStack.entries.slice()).toEqual([page, writing]);
-  writing.close();
+  expect(pageStack.entries.slice()).toEqual([page, sheet]);
+  sheet.close();
   await vi.advanceTimersByTimeAsync(4900);
   expect(session.live.countDownSeconds).toBe(1);
   page.close();

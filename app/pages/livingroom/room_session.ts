@@ -50,8 +50,6 @@ export class RoomSession implements TalkingRoom {
   private readonly drafts = observable.map<string, string>();
 
   readonly #life = new Lifetime();
-  /** Where the viewer types a line. */
-  #writing: PageEntry | null = null;
   readonly #page: PageEntry;
 
   constructor(
@@ -73,7 +71,8 @@ export class RoomSession implements TalkingRoom {
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
-      isHeld: () => this.#writing !== null,
+      // Nobody is moved on from a half-written report or a payment.
+      isHeld: () => page.isBehindPopup,
     });
     makeAutoObservable(
       this,
@@ -197,12 +196,6 @@ export class RoomSession implements TalkingRoom {
     if (!this.mayWrite()) return false;
     this.chat.say(text);
     return true;
-  }
-
-  /** The end of the broadcast takes no half-written line away. */
-  holdFor(writing: PageEntry): void {
-    this.#writing = writing;
-    void writing.closed.then(() => (this.#writing = null));
   }
 
   keepDraft(text: string): void {
