@@ -242,4 +242,28 @@ it('counts a recall once the service has it, and sends it again after a dead con
   deliver.mockResolvedValueOnce(false).mockResolvedValue(true);
   await chat.recall(message!);
   expect(message!.type).toBe(666);
+
+  // The service would ignore it.
+  await chat.sendText('早就错了');
+  const old = chat.messages[1]!;
+  confirm(old, 's2');
+  old.time = (old.time ?? 0) - 121;
+  await chat.recall(old);
+  expect(old.type).toBe(1);
+});
+
+it('never brings back a message that was deleted while it was on its way', async () => {
+  let chat = await enter({ partner: partner('7') });
+  for (const text of ['一', '二', '三']) await chat.sendText(text);
+  const [one, two, three] = chat.messages;
+  await chat.delete(one!);
+  chat.dispose();
+  open = [];
+  await messenger.conversations.delete(chat.key);
+  chat = await enter({ partner: partner('7') });
+  confirm(one!, 's1');
+  confirm(two!, 's2');
+  messenger.outbox.fail(three!, true);
+  await settle();
+  expect(bodies(chat)).toEqual([]);
 });

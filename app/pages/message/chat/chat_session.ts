@@ -28,7 +28,7 @@ import {
   nameOf,
 } from '../engine/message_types';
 import { type Messenger, messaging } from '../messenger';
-import { MessageList } from './message_list';
+import { MessageList, isAfter } from './message_list';
 import { isWithSelf, makeOwn } from './own_message';
 import { openChats } from '../engine/open_chats';
 import { serviceClock } from '../engine/service_clock';
@@ -36,7 +36,10 @@ import { VoicePlayer } from './voice_player';
 
 /** Seconds in which a message can be taken back. */
 const RECALLABLE = 120;
+const TOO_LATE = '消息发出已超过2分钟，无法撤回';
 const DISSOLVED = '该群已解散';
+
+const isOld = ({ time }: PrivateMessage) => serviceClock.now - (time ?? 0) >= RECALLABLE;
 
 export type ChatWith = { partner: PrivateMessage } | { group: Group };
 
@@ -145,7 +148,7 @@ export class ChatSession {
   /** Of what has no id at the service yet, nothing can be taken back. */
   canRecall(message: PrivateMessage): boolean {
     const hasId = message.isChat === null;
-    return this.isOwn(message) && hasId && serviceClock.now - (message.time ?? 0) < RECALLABLE;
+    return this.isOwn(message) && hasId && !isOld(message);
   }
 
   async loadOlder(): Promise<void> {
@@ -207,15 +210,16 @@ export class ChatSession {
       runInAction(() => (message.type = MessageType.RECALLED_BY_ME));
       await messenger.store.recallOwn(message.id ?? '');
       void messenger.conversations.reload();
-    } else if (this.#messenger === messenger) ToastUtil.show(NETWORK_ERROR);
+    } else if (this.#messenger === messenger) ToastUtil.show(isOld(message) ? TOO_LATE : NETWORK_ERROR);
   }
 
   private async takeBack(messenger: Messenger, message: PrivateMessage): Promise<boolean> {
     if (Constant.isOffline || !(await messenger.outbox.isConfirmed(message))) return false;
     const frame = sentFrames.recall(this.key, message);
-    if (await messenger.channel.deliver(frame)) return true;
-    // The connection was dead, which came out only now.
-    return this.canRecall(message) && messenger.channel.deliver(frame);
+    // Its menu may have been open for long, and the service ignores what comes too late.
+    const recall = async () => this.canRecall(message) && (await messenger.channel.deliver(frame));
+    // That a connection is dead comes out only by the first.
+    return (await recall()) || recall();
   }
 
   /** On this phone only. */
@@ -262,7 +266,7 @@ export class ChatSession {
       this.older = older;
       this.isLoaded = true;
       // Their place may have moved from the part that wasn't read yet into the one that was.
-      for (const message of this.#placedMeanwhile) this.#list.place(message, older);
+      for (const message of this.#placedMeanwhile) void this.show(message);
       this.#placedMeanwhile.clear();
       for (const message of page) messenger.files.fetch(message, this.key);
     });
@@ -301,7 +305,15 @@ export class ChatSession {
   private place(message: PrivateMessage): void {
     if (!isSameConversation(conversationOf(message), this.key)) return;
     if (!this.isLoaded || this.isLoadingOlder) this.#placedMeanwhile.add(message);
-    if (this.isLoaded) this.#list.place(message, this.older);
+    if (this.isLoaded) void this.show(message);
+  }
+
+  /** In its place, which may have moved into the part that was read. What was deleted meanwhile has none. */
+  private async show(message: PrivateMessage): Promise<void> {
+    const messenger = this.#messenger;
+    if (this.#list.place(message) || !(await messenger?.store.holds(message.id ?? ''))) return;
+    if (this.#messenger !== messenger || this.#list.place(message)) return;
+    if (isAfter(message, this.older)) this.#list.insert(message);
   }
 
   private receive(message: PrivateMessage): void {

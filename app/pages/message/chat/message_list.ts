@@ -9,8 +9,6 @@ export class MessageList {
   /** Own messages keep a place here under their first id. */
   private readonly known = new Set<string | null>();
 
-  private readonly removed = new WeakSet<PrivateMessage>();
-
   clear(): void {
     this.rows.clear();
     this.known.clear();
@@ -30,15 +28,12 @@ export class MessageList {
     return this.insertAt(this.rows.findLastIndex((row) => byPlace(row, message) <= 0) + 1, message);
   }
 
-  /** For an own message that the service has placed; those from before `start` come with their page. */
-  place(message: PrivateMessage, start: Start | null): void {
-    if (this.removed.has(message)) return;
+  /** For an own message that the service has placed. False when it isn't here. */
+  place(message: PrivateMessage): boolean {
     const index = this.rows.indexOf(message);
-    if (index < 0) {
-      if (!start || isAfter(message, start)) this.insert(message);
-      return;
-    }
+    if (index < 0) return false;
     if (!this.isInOrder(index - 1) || !this.isInOrder(index)) this.sort();
+    return true;
   }
 
   private isInOrder(index: number): boolean {
@@ -51,7 +46,6 @@ export class MessageList {
   }
 
   remove(message: PrivateMessage): void {
-    this.removed.add(message);
     this.rows.remove(message);
   }
 
@@ -82,7 +76,9 @@ export class MessageList {
   }
 }
 
-function isAfter({ time, id }: PrivateMessage, start: Start): boolean {
+/** Whether it isn't among the older ones that begin at `start`. */
+export function isAfter({ time, id }: PrivateMessage, start: Start | null): boolean {
+  if (!start) return true;
   if (time !== start.time) return (time ?? 0) > start.time;
   // A row that was moved is the last of its second.
   return start.by === 'rowid' || (id ?? '') > String(start.tie);

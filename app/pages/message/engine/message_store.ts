@@ -228,6 +228,12 @@ export class MessageStore {
     return (await this.database.query({ sql, values: [id] })).length > 0;
   }
 
+  /** False for one that was deleted. */
+  async holds(id: string): Promise<boolean> {
+    const sql = 'SELECT 1 FROM private_message_table WHERE id = ? AND type IS NOT NULL';
+    return (await this.database.query({ sql, values: [id] })).length > 0;
+  }
+
   // Unread counts, one row a conversation. `userId` is the partner's or the group's id; groups have `type` 1.
 
   async unread(): Promise<PrivateMessage[]> {
