@@ -24,11 +24,9 @@ export const AnchorInfoPage = observer(function AnchorInfoPage({ anchor }: { anc
   const { username, face } = state.anchor;
   return (
     <div className="relative flex h-full flex-col bg-paper">
-      <img
-        src={ownPicture('live/BG')}
-        alt=""
-        className="absolute inset-x-0 top-0 h-170 w-full bg-night object-cover object-bottom"
-      />
+      <div className="absolute inset-x-0 top-0 h-170 bg-night">
+        <img src={ownPicture('live/BG')} alt="" className="size-full object-cover object-bottom" />
+      </div>
       <BackButton />
       <div className="relative mt-[calc(var(--safe-top)+86px)] flex min-h-0 grow flex-col rounded-t-12 bg-white">
         <Face face={face} />

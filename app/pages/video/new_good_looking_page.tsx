@@ -7,6 +7,7 @@ import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
+import { network } from '../../platform/network';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
 import { Loaded } from '../../utils/loaded';
@@ -48,6 +49,7 @@ export class NewGoodLookingPageState {
     const life = this.#life;
     void this.refresh();
     life.add(signedIn.onChange(() => void this.refresh()));
+    life.add(network.onReturn(stories.resume));
     life.on(OnRefreshScrollEvent, ({ index }) => {
       if (index < 0) stories.stop();
     });

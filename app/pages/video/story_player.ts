@@ -106,7 +106,7 @@ export class StoryPlayer {
   }
 
   /** What broke off for want of a network. */
-  private resume(): void {
+  resume(): void {
     if (this.#wantsToPlay && this.player.isBroken) void this.tryAgain();
   }
 
