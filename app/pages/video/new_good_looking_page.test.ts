@@ -8,6 +8,24 @@ import type { StoryPlayer } from './story_player';
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
+function open(stories: object) {
+  const page = new PageEntry(
+    CustomRoute(() => null, {}),
+    pageStack,
+  );
+  return new NewGoodLookingPageState(page, stories as unknown as StoryPlayer);
+}
+
+test('the video that a lost network has broken off goes on once it is back', () => {
+  backendAnswers({}, () => []);
+  const resume = vi.fn();
+  const state = open({ resume, stop() {}, dispose() {}, isUnder: () => false, player: {} });
+  state.initState();
+  window.dispatchEvent(new Event('online'));
+  expect(resume).toHaveBeenCalledOnce();
+  state.dispose();
+});
+
 test('a refresh brings another order, unless somebody has begun to watch meanwhile', async () => {
   let order = ['1', '2', '3'];
   backendAnswers({}, () => order.map((id) => ({ id })));
@@ -20,11 +38,7 @@ test('a refresh brings another order, unless somebody has begun to watch meanwhi
       this.video = null;
     },
   };
-  const page = new PageEntry(
-    CustomRoute(() => null, {}),
-    pageStack,
-  );
-  const state = new NewGoodLookingPageState(page, stories as unknown as StoryPlayer);
+  const state = open(stories);
   const shown = () => state.feed.rows.map(({ id }) => id);
   await state.refresh();
 
