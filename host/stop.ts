@@ -11,6 +11,8 @@ import { isForSocket } from './other_upgrades';
 const LONGEST = 25_000;
 /** For the rest of answers that don't say how long they are. */
 const REST = 1_000;
+/** For what the host closes behind itself. */
+const LAST = 3_000;
 
 /** To be called before the host listens. Returns what stops it. */
 export function stopper(host: FastifyInstance) {
@@ -38,11 +40,12 @@ export function stopper(host: FastifyInstance) {
     for (const session of sessions) session.close();
     for (const socket of sockets) socket.destroySoon();
     await pause(answers.size > 0 ? REST : 0);
-    const end = Date.now() + LONGEST - REST;
+    const end = Date.now() + LONGEST - REST - LAST;
     while ([...answers].some((answer) => !isStream(answer)) && Date.now() < end) await pause(50);
     // HTTP/2 would wait for its streams.
     for (const session of sessions) session.destroy();
-    await host.close();
+    // So would phones that hold a connection and ask for nothing.
+    await Promise.race([host.close(), pause(LAST)]);
   };
 }
 
