@@ -4,7 +4,7 @@ import { once } from 'node:events';
 import { connect } from 'node:net';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { freePort } from '../host/servers_for_test';
+import { freePorts } from '../scripts/free_ports';
 import { publishFolder } from './publish_address';
 import { settings } from './settings';
 
@@ -15,7 +15,8 @@ let server: ReturnType<typeof fork>;
 let site: string;
 
 beforeAll(async () => {
-  Object.assign(ports, { rtmp: await freePort(), flv: await freePort() });
+  const first = await freePorts(2);
+  Object.assign(ports, { rtmp: first, flv: first + 1 });
   site = `http://127.0.0.1:${ports.flv}`;
   server = fork(new URL('./media_server.ts', import.meta.url), {
     execArgv: ['--import', 'tsx'],

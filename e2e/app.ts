@@ -2,16 +2,16 @@
 // oxlint-disable no-empty-pattern -- Vitest reads from the pattern what a fixture needs.
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { expect, test as base } from 'vitest';
-import { startBackend, startHost } from '../scripts/servers';
-import { freePorts, openBrowser, phone } from './phone';
+import { startHost } from '../scripts/servers';
+import { openBrowser, phone } from './phone';
+import { startServers } from './servers';
 
 export { phone };
 
 export const test = base
   .extend('servers', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const port = await freePorts(4);
-    const start = (env = {}) => startHost({ port, env });
-    let [backend, host] = await Promise.all([startBackend({ port }), start()]);
+    const { port, backend, ...started } = await startServers();
+    let { host } = started;
     onCleanup(async () => {
       await Promise.all([backend.stop(), host.stop()]);
     });
@@ -24,7 +24,7 @@ export const test = base
       /** With other settings. */
       restartHost: async (env: Record<string, string>) => {
         await host.stop();
-        host = await start(env);
+        host = await startHost({ port, env });
       },
     };
   })

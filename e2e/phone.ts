@@ -1,6 +1,5 @@
-// The phone on which the app is tried, and free ports for its servers.
+// The phone on which the app is tried.
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type BrowserContextOptions, type Locator, type Page, type Request } from 'playwright-core';
@@ -88,19 +87,4 @@ export function countStreams(page: Page): () => number {
   page.on('requestfinished', (request) => void open.delete(request));
   page.on('requestfailed', (request) => void open.delete(request));
   return () => open.size;
-}
-
-/** The first of some ports in a row that nobody uses. */
-export async function freePorts(count: number): Promise<number> {
-  const first = 20_000 + Math.floor(Math.random() * 4_000) * 10;
-  const free = await Promise.all(Array.from({ length: count }, (_, index) => isFree(first + index)));
-  return free.every(Boolean) ? first : freePorts(count);
-}
-
-function isFree(port: number) {
-  return new Promise<boolean>((resolve) => {
-    const server = createServer();
-    server.once('error', () => resolve(false));
-    server.listen(port, () => server.close(() => resolve(true)));
-  });
 }

@@ -1,8 +1,8 @@
 // The running app for benchmarks: a phone with the built app, and switches to turn behind it.
 import type { CDPSession, Page } from 'playwright-core';
-import { startBackend, startHost } from '../scripts/servers';
-import { framesSeen, freePorts, openBrowser, phone } from './phone';
+import { framesSeen, openBrowser, phone } from './phone';
 import type { Room } from './room';
+import { startServers } from './servers';
 
 export interface RunningApp {
   page: Page;
@@ -15,12 +15,11 @@ export interface RunningApp {
 }
 
 export async function withServers<T>(work: (address: string, backendPort: number) => Promise<T>): Promise<T> {
-  const port = await freePorts(4);
-  const servers = await Promise.all([startBackend({ port }), startHost({ port })]);
+  const { port, backend, host } = await startServers();
   try {
     return await work(`http://localhost:${port}`, port + 1);
   } finally {
-    await Promise.all(servers.map((server) => server.stop()));
+    await Promise.all([backend.stop(), host.stop()]);
   }
 }
 

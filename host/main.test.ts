@@ -8,7 +8,8 @@ import { text } from 'node:stream/consumers';
 import { fileURLToPath } from 'node:url';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
-import { freePort, serve } from './servers_for_test';
+import { freePorts } from '../scripts/free_ports';
+import { serve } from './servers_for_test';
 
 // Each starts a process, which takes its time on a busy machine.
 vi.setConfig({ testTimeout: 90_000 });
@@ -47,7 +48,7 @@ test('tells of a fault once and without its secrets; told to end, it finishes wh
     else request.socket.destroy();
   });
   new WebSocketServer({ server: backend.server });
-  const port = await freePort();
+  const port = await freePorts(1);
   const host = start({
     PORT: `${port}`,
     API_URL: `http://${backend.host}/`,
@@ -90,7 +91,7 @@ test.each([
   ['no key beside a real backend', 'VIDEO_SIGN_KEY', async () => ({ API_URL: 'https://backend.test/' })],
   ['no built app', 'dist/app', async () => ({}), tmpdir()],
 ])('%s is told in one line', async (_name, word, env, cwd?: string) => {
-  const host = start({ PORT: `${await freePort()}`, ...(await env()) }, cwd);
+  const host = start({ PORT: `${await freePorts(1)}`, ...(await env()) }, cwd);
   const [told, [status]] = await Promise.all([text(host.stderr), once(host, 'exit')]);
   expect(status).toBe(1);
   expect(told.trim().split('\n')).toEqual([expect.stringContaining(word)]);

@@ -28,10 +28,3 @@ export async function startHost(env: Record<string, string>) {
   endings.push(() => host.close());
   return address;
 }
-
-/** For a server that can't choose its port itself. */
-export async function freePort() {
-  const { server, host } = await serve(() => {});
-  server.close();
-  return Number(host.split(':')[1]);
-}

@@ -3,9 +3,9 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import type { PrivateMessage } from '../../app/model/private_message';
 import type { ChatSession } from '../../app/pages/message/chat/chat_session';
-import { startBackend, startHost } from '../../scripts/servers';
 import { signIn } from '../people';
-import { freePorts, openBrowser, phone } from '../phone';
+import { openBrowser, phone } from '../phone';
+import { startServers } from '../servers';
 
 type App = typeof globalThis & { chat: ChatSession; written: number };
 
@@ -22,9 +22,8 @@ interface Person {
 }
 
 export async function run(): Promise<{ isGood: boolean; text: string }> {
-  const port = await freePorts(4);
+  const { port, backend, host } = await startServers({ fromSources: true });
   const address = `http://localhost:${port}`;
-  const servers = await Promise.all([startBackend({ port }), startHost({ port, fromSources: true })]);
   const browser = await openBrowser();
   const person = async (number: string): Promise<Person> => {
     const context = await browser.newContext({ ...phone, baseURL: address });
@@ -57,7 +56,7 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
     };
   } finally {
     await browser.close();
-    await Promise.all(servers.map((server) => server.stop()));
+    await Promise.all([backend.stop(), host.stop()]);
   }
 }
 

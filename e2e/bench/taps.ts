@@ -1,7 +1,7 @@
 // How soon the screen answers a finger, on a processor four times slower than this one.
 import type { BrowserContext, Locator, Page } from 'playwright-core';
-import { startBackend, startHost } from '../../scripts/servers';
-import { freePorts, openBrowser, phone } from '../phone';
+import { openBrowser, phone } from '../phone';
+import { startServers } from '../servers';
 
 export const name = '40 taps around home at a quarter of the processor’s speed';
 
@@ -28,8 +28,7 @@ const ROUND: readonly ((page: Page) => Locator)[] = [
 const BARE = '<button onclick="this.textContent += 1" style="width: 100%; height: 90vh">0</button>';
 
 export async function run(): Promise<{ isGood: boolean; text: string }> {
-  const port = await freePorts(4);
-  const servers = await Promise.all([startBackend({ port }), startHost({ port })]);
+  const { port, backend, host } = await startServers();
   const browser = await openBrowser();
   try {
     const context = await browser.newContext({ ...phone, baseURL: `http://localhost:${port}` });
@@ -50,7 +49,7 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
     };
   } finally {
     await browser.close();
-    await Promise.all(servers.map((server) => server.stop()));
+    await Promise.all([backend.stop(), host.stop()]);
   }
 }
 

@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { freePorts } from '../phone';
+import { freePorts } from '../../scripts/free_ports';
 import { type Engine, keys, makeProfile, press, SCREEN, startProgram } from './engine';
 
 // The browser's own buttons would keep the window wider than a phone.

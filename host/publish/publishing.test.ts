@@ -6,7 +6,8 @@ import { WebSocket } from 'ws';
 import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
 import { publishFolder } from '../../backend/publish_address';
 import { settings } from '../../backend/settings';
-import { freePort, serve, startHost } from '../servers_for_test';
+import { freePorts } from '../../scripts/free_ports';
+import { serve, startHost } from '../servers_for_test';
 
 /** Where the rooms of the users say that they are broadcast to. */
 const pushUrls: Record<string, string> = {};
@@ -15,7 +16,7 @@ let host: string;
 let base: string;
 
 beforeAll(async () => {
-  base = `rtmp://127.0.0.1:${await freePort()}/live`;
+  base = `rtmp://127.0.0.1:${await freePorts(2)}/live`;
   Object.assign(pushUrls, {
     anchor: base,
     other: 'rtmp://elsewhere.example/live',
@@ -116,7 +117,7 @@ test('a second phone is never told that it is on the air, and the first stays so
   const { port } = new URL(base);
   const args = ['--import', 'tsx', 'backend/media_server.ts'];
   const { publishSecret: PUBLISH_SECRET } = settings;
-  const env = { ...process.env, PORT_RTMP: port, PORT_FLV: `${await freePort()}`, PUBLISH_SECRET };
+  const env = { ...process.env, PORT_RTMP: port, PORT_FLV: `${Number(port) + 1}`, PUBLISH_SECRET };
   pushUrls.anchor = base.replace('live', publishFolder('anchor'));
   const server = spawn(process.execPath, args, { env });
   await vi.waitFor(() => once(connect(Number(port)), 'connect'), 10_000);
