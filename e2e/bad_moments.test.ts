@@ -138,6 +138,8 @@ test('code that could not be fetched takes nothing else away, and is fetched aga
   await expect
     .poll(() => missed.filter((name) => ![...failed].some((file) => file.includes(`/${name}-`))))
     .toEqual([]);
+  // A tab that is built later would find its code.
+  await expect.poll(() => page.getByText('重试', { exact: true }).count()).toBe(4);
   await page.unroute(fetchedLater);
 
   await page.getByRole('img', { name: '直播中' }).first().tap();

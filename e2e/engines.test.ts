@@ -12,6 +12,9 @@ import { liveRoom } from './room';
 /** Debian's build of WebKit has no file handles, which iPhones have: there, messages outlast the page. */
 const UNKEPT = '本机暂时无法保存聊天记录，关闭页面后将会消失。若已在其他窗口打开，请使用那个窗口。';
 
+/** Something was measured once more while it was drawn, which happens on slow machines. */
+const HARMLESS = /ResizeObserver loop/;
+
 test.for([
   ['WebKit', openWebKit, '13900000071', true],
   ['Firefox', openFirefox, '13900000072', false],
@@ -53,6 +56,8 @@ test.for([
     await expectPictures();
     await tap('首页');
     const room = await liveRoom(servers.backendAddress, 'tabbed');
+    // Other people's lines would push those out of sight that are looked for.
+    await servers.turn('crowd?talks=false');
     await tap(room.name);
     await see('欢迎来到直播间');
     await expectPlaying();
@@ -86,7 +91,7 @@ test.for([
     await tap('视频');
     await tap(/^播放/);
     await expectPlaying();
-    expect(await phone.complaints()).toEqual([]);
+    expect((await phone.complaints()).filter((line) => !HARMLESS.test(line))).toEqual([]);
   },
 );
 

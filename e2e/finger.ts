@@ -41,10 +41,15 @@ export async function drag(
   await finger.lift();
 }
 
-export async function hold(target: Locator, milliseconds: number): Promise<void> {
+export async function hold(
+  target: Locator,
+  milliseconds: number,
+  beforeEnd?: () => Promise<unknown>,
+): Promise<void> {
   const finger = await fingerOf(target.page());
   await finger.put(await middleOf(target));
   await setTimeout(milliseconds);
+  await beforeEnd?.();
   await finger.lift();
 }
 

@@ -11,6 +11,17 @@ async function openKept(page: Page) {
 const newVersion = (page: Page) =>
   page.evaluate(async () => (await navigator.serviceWorker.getRegistration())?.waiting?.state);
 
+/** The states of the app's workers by their ids, kept up to date. */
+async function followWorkers(page: Page) {
+  const states = new Map<string, string>();
+  const devtools = await page.context().newCDPSession(page);
+  devtools.on('ServiceWorker.workerVersionUpdated', ({ versions }) => {
+    for (const { versionId, status } of versions) states.set(versionId, status);
+  });
+  await devtools.send('ServiceWorker.enable');
+  return states;
+}
+
 test('starts without a network', async ({ page, complaints }) => {
   complaints.areExpected = true;
   await openKept(page);
@@ -71,18 +82,17 @@ test('a new version waits until the old one is closed', async ({ page, servers, 
   await page.reload();
   expect(await page.title()).toBe('球场');
 
+  // Every page that is open keeps the old version alive; an empty one sees how it goes.
   const context = page.context();
+  const next = await context.newPage();
+  const states = await followWorkers(next);
+  const waiting = () => [...states.keys()].find((id) => states.get(id) === 'installed') ?? '';
+  await expect.poll(waiting).not.toBe('');
+  const newWorker = waiting();
   await page.close();
-  const reopened = async () => {
-    // Every page that is open keeps the old version alive, so there has to be a time without one.
-    await new Promise((resolve) => setTimeout(resolve, 1000));
-    const next = await context.newPage();
-    await next.goto('/');
-    const title = await next.title();
-    await next.close();
-    return title;
-  };
-  await expect.poll(reopened).toBe('新球场');
+  await expect.poll(() => states.get(newWorker)).toBe('activated');
+  await next.goto('/');
+  expect(await next.title()).toBe('新球场');
 });
 
 test('a new version starts at once when the user wants it', async ({ page, servers, complaints }) => {

@@ -1,5 +1,5 @@
 // What runs as long as the app does, whatever page is open: notices, messages, updates, the network, the session.
-import { runInAction } from 'mobx';
+import { runInAction, when } from 'mobx';
 import { Constant } from '../constant/constant';
 import { Lifetime } from '../eventbus/lifetime';
 import { ask } from '../http/ask';
@@ -12,7 +12,7 @@ import { type NetworkKind, network } from '../platform/network';
 import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import { SpUtil } from '../platform/sp_util';
-import { FunctionUtil } from '../routers/page_stack';
+import { FunctionUtil, pageStack } from '../routers/page_stack';
 import { GameDetailPage, NewsDetailPage, UpdateDialog } from '../routers/pages';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
@@ -39,7 +39,7 @@ export class AppDuties {
   goOn(): void {
     this.#life.add(registerPush(takeNotice));
     this.#life.after(1500, () => void this.startMessaging());
-    this.#life.after(1000, offerUpdate);
+    this.#life.after(1000, () => this.#life.add(when(hasUpdateToOffer, offerUpdate)));
     this.#life.after(3000, StartPage.preload);
     this.#life.after(3000, () => void GameDetailPage.preload());
     this.#life.after(3000, () => void NewsDetailPage.preload());
@@ -88,11 +88,20 @@ function getMinWager(): void {
   });
 }
 
-function offerUpdate(): void {
+function newestRelease(): VerisonInfo {
   const stored = SpUtil.getObject('verisonInfo');
-  if (!stored) return;
-  const release = VerisonInfo.fromJson(stored);
-  if (isNewerRelease(release, Number(device.buildNumber))) FunctionUtil.popDialog(UpdateDialog, { release });
+  return stored ? VerisonInfo.fromJson(stored) : VerisonInfo.create();
+}
+
+/** The configuration may come late, in the middle of something that only a necessary update may disturb. */
+function hasUpdateToOffer(): boolean {
+  const release = newestRelease();
+  const mayDisturb = release.force === true || pageStack.open.length <= 1;
+  return mayDisturb && isNewerRelease(release, Number(device.buildNumber));
+}
+
+function offerUpdate(): void {
+  FunctionUtil.popDialog(UpdateDialog, { release: newestRelease() });
 }
 
 function takeNotice(notice: PushMessage): void {

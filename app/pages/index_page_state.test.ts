@@ -15,8 +15,8 @@ import { backendAnswers } from '../http/backend_for_test';
 import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
-import { pageStack } from '../routers/page_stack';
-import { LivingRoomWithProphesyPage, LoginPage, MyTaskPage, UpdateDialog } from '../routers/pages';
+import { CustomRoute, pageStack } from '../routers/page_stack';
+import { IndexPage, LivingRoomWithProphesyPage, LoginPage, MyTaskPage, UpdateDialog } from '../routers/pages';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { KeySingle } from '../utils/key_single';
 import { SpUtil } from '../platform/sp_util';
@@ -154,6 +154,23 @@ test.each([
   await wait(1000);
   expect(opened()).toEqual(expected);
 });
+
+test.each([
+  [false, [MyTaskPage], [UpdateDialog]],
+  [true, [MyTaskPage, UpdateDialog], [UpdateDialog]],
+])(
+  'a release that is told late (force: %s) waits until its user is through, unless it must be',
+  async (force, meanwhile, afterwards) => {
+    await wait(5000);
+    const other = pageStack.push(CustomRoute(MyTaskPage, {}));
+    const main = pageStack.pushBelow(other, CustomRoute(IndexPage, {}));
+    SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create({ version: 2, force })));
+    expect(opened()).toEqual([IndexPage, ...meanwhile]);
+    other.close();
+    expect(opened()).toEqual([IndexPage, ...afterwards]);
+    main.close();
+  },
+);
 
 test('a tapped notice opens its room; one that only arrives doesn’t', async () => {
   notify({ type: '1', id: '9', tapped: false });

@@ -31,6 +31,9 @@ const LISTEN = `
   }
   return document.readyState === 'complete';`;
 
+/** The question still went to the page that is being left. */
+const LEFT = /no such frame/;
+
 export async function openWebKit(): Promise<Engine> {
   const profile = await makeProfile();
   const looks = join(profile.folder, 'gtk-3.0');
@@ -66,6 +69,11 @@ export async function openWebKit(): Promise<Engine> {
   });
   const session = `/${sessionId}`;
   const run = (script: string) => ask(`${session}/execute/sync`, { script, args: [] });
+  const isThere = () =>
+    run(LISTEN).catch((fault: Error) => {
+      if (LEFT.test(fault.message)) return false;
+      throw fault;
+    });
   const act = (action: object) => ask(`${session}/actions`, { actions: [action] });
   await fitWindow();
 
@@ -74,7 +82,7 @@ export async function openWebKit(): Promise<Engine> {
     async open(url) {
       heard.push(...(await run('window.isLeft = true; return window.complaints ?? []')));
       await ask(`${session}/url`, { url });
-      while (!(await run(LISTEN))) await sleep(20);
+      while (!(await isThere())) await sleep(20);
     },
     evaluate: (expression) => run(`return ${expression}`),
     tap: (x, y) => act(press('mouse', x, y)),

@@ -85,7 +85,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
         )}
       </footer>
       {!isSheet && <div style={{ height: keyboard }} className="shrink-0" />}
-      {voice.isHeld && <DoRecordDialog />}
+      {voice.isRecording && <DoRecordDialog />}
     </section>
   );
 });

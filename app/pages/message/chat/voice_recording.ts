@@ -6,6 +6,8 @@ import { ToastUtil } from '../../../utils/toast_util';
 
 export class VoiceRecording {
   isHeld = false;
+  /** What is said now will be heard. */
+  isRecording = false;
   readonly #recorder = new VoiceRecorder();
   readonly #send: (recording: Recording) => void;
 
@@ -18,15 +20,19 @@ export class VoiceRecording {
     if (this.isHeld) return;
     this.isHeld = true;
     device.vibrate();
-    if (await this.#recorder.start()) return;
-    runInAction(() => (this.isHeld = false));
-    ToastUtil.show('无法录音，请允许使用麦克风');
+    const isOpen = await this.#recorder.start();
+    runInAction(() => {
+      this.isHeld &&= isOpen;
+      this.isRecording = this.isHeld;
+    });
+    if (!isOpen) ToastUtil.show('无法录音，请允许使用麦克风');
   }
 
   /** The finger left the button, or went too far from it. */
   async finish(isMeant: boolean): Promise<void> {
     if (!this.isHeld) return;
     this.isHeld = false;
+    this.isRecording = false;
     const recording = await this.#recorder.stop();
     if (recording && isMeant) this.#send(recording);
   }
