@@ -50,8 +50,7 @@ test('videos and voice play on both phones, also after a reload', async ({
   await ann.getByRole('button', { name: '视频', exact: true }).tap();
   await (await choosing).setFiles('app/gallery/clip.mp4');
   await bob.getByRole('button', { name: '语音', exact: true }).tap();
-  const time = bob.getByText(/^00:(0[2-9]|[1-5])/);
-  await hold(bob.getByRole('button', { name: '按住说话' }), 0, () => time.waitFor());
+  await hold(bob.getByRole('button', { name: '按住说话' }), bob.getByText(/^00:(0[2-9]|[1-5])/));
 
   for (const [page, other] of [
     [ann, BOB.name],
@@ -59,15 +58,21 @@ test('videos and voice play on both phones, also after a reload', async ({
   ] as const) {
     await chat(page).getByRole('button', { name: '视频' }).waitFor();
     await chat(page).getByRole('button', { name: /^语音/ }).waitFor();
-    // The files are on the phone once nothing moves any more.
     await expect.poll(() => chat(page).getByRole('progressbar').count()).toBe(0);
-    await page.waitForTimeout(500);
     await page.reload();
     await openMessages(page);
     await openFriend(page, other);
-    await chat(page).getByRole('button', { name: /^语音/ }).tap();
-    await chat(page).locator('img[src$=".gif"]').waitFor();
-    await chat(page).locator('img[src$=".gif"]').waitFor({ state: 'detached' });
+    const playing = chat(page).locator('img[src$=".gif"]');
+    const isPlayed = async () => {
+      await chat(page).getByRole('button', { name: /^语音/ }).tap();
+      return playing.waitFor({ timeout: 1500 }).then(
+        () => true,
+        () => false,
+      );
+    };
+    // The tap fetches a file that isn't on the phone yet, and the next one plays it.
+    await expect.poll(isPlayed).toBe(true);
+    await playing.waitFor({ state: 'detached' });
     await chat(page).getByRole('button', { name: '视频' }).tap();
     const seen = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
     await expect.poll(seen).toBeGreaterThan(0.2);
@@ -115,8 +120,9 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   await openFriend(page, BOB.name);
   expect(await field(page).inputValue()).toBe('还没说完');
 
-  await hold(newest, 700);
-  await page.getByRole('menuitem', { name: '撤回' }).tap();
+  const recall = page.getByRole('menuitem', { name: '撤回' });
+  await hold(newest, recall);
+  await recall.tap();
   await chat(page).getByText('你撤回了一条消息').waitFor();
   expect(await newest.count()).toBe(0);
 

@@ -41,15 +41,11 @@ export async function drag(
   await finger.lift();
 }
 
-export async function hold(
-  target: Locator,
-  milliseconds: number,
-  beforeEnd?: () => Promise<unknown>,
-): Promise<void> {
+/** Until what the finger waits for is there. */
+export async function hold(target: Locator, awaited: Locator): Promise<void> {
   const finger = await fingerOf(target.page());
   await finger.put(await middleOf(target));
-  await setTimeout(milliseconds);
-  await beforeEnd?.();
+  await awaited.waitFor();
   await finger.lift();
 }
 

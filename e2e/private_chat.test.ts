@@ -116,8 +116,9 @@ test('a group reads every line once and in order, and nothing of what was taken 
   }
 
   await bob.context().setOffline(true);
-  await hold(ann.getByText('第二句', { exact: true }), 700);
-  await ann.getByRole('menuitem', { name: '撤回' }).tap();
+  const recall = ann.getByRole('menuitem', { name: '撤回' });
+  await hold(ann.getByText('第二句', { exact: true }), recall);
+  await recall.tap();
   await write(ann, '第五句');
   await bob.context().setOffline(false);
   await ann.reload();
