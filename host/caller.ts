@@ -6,6 +6,7 @@
 import type { IncomingMessage, OutgoingHttpHeaders } from 'node:http';
 import { type RequestInit, fetch } from 'undici';
 import { connections } from './connections';
+import { isPublicAddress } from './public_address';
 
 /** Pages can't set `User-Agent`, by which the backend tells the platforms apart; this header stands in for it. */
 const PLATFORM = 'x-client-platform';
@@ -38,4 +39,12 @@ export function fetchFor(
 /** The caller's, after those that proxies in between have named. Never empty: one that has hung up has none. */
 export function addressesOf({ headers, socket }: Caller) {
   return [headers['x-forwarded-for'], socket.remoteAddress ?? 'unknown'].filter(Boolean).join(', ');
+}
+
+/** For limits: the nearest address outside the operator's network. A caller can make up those before it. */
+export function outsideAddressOf(caller: Caller): string {
+  const addresses = addressesOf(caller)
+    .split(/\s*,\s*/)
+    .map((address) => address.replace(/^::ffff:/, ''));
+  return addresses.findLast(isPublicAddress) ?? addresses.join();
 }

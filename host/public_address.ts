@@ -2,8 +2,13 @@
 //
 //   if (isInside(address)) …                        // names a machine there by its number
 //   https.get(address, { lookup: lookupPublic })    // fails when its name leads there
-import { lookup } from 'node:dns';
+import { Resolver } from 'node:dns/promises';
 import { BlockList, isIP, type LookupFunction } from 'node:net';
+import { networkInterfaces } from 'node:os';
+
+/** In milliseconds. Each name server is asked twice, the second time with more patience. */
+const PATIENCE = 1_000;
+const LONGEST = 5_000;
 
 const inside = new BlockList();
 for (const [network, prefix] of [
@@ -37,10 +42,36 @@ export function isInside({ hostname }: URL): boolean {
 
 /** The check stands where the name is looked up for the connection, so that the name can't change in between. */
 export const lookupPublic: LookupFunction = (hostname, options, done) => {
-  lookup(hostname, { ...options, all: true }, (fault, found) => {
-    const addresses = (found ?? []).filter(({ address }) => isPublicAddress(address));
-    if (fault || addresses.length === 0) done(fault ?? new Error('Not a public address'), []);
-    else if (options.all) done(null, addresses);
-    else done(null, addresses[0].address, addresses[0].family);
-  });
+  addressesOf(hostname).then(
+    (found) => {
+      const addresses = found.filter(({ address }) => isPublicAddress(address));
+      if (addresses.length === 0) done(new Error('No public address'), []);
+      else if (options.all) done(null, addresses);
+      else done(null, addresses[0].address, addresses[0].family);
+    },
+    (fault) => done(fault, []),
+  );
 };
+
+/**
+ * The system's own `lookup` keeps one of Node's few threads until there is an answer. Every new connection needs one,
+ * also that to the backend.
+ */
+async function addressesOf(hostname: string) {
+  const resolver = new Resolver({ timeout: PATIENCE, tries: 2 });
+  const late = setTimeout(() => resolver.cancel(), LONGEST);
+  const answers = await Promise.allSettled([
+    resolver.resolve4(hostname),
+    // Where the machine has no such network, the connection would be tried in vain.
+    hasIPv6() ? resolver.resolve6(hostname) : [],
+  ]);
+  clearTimeout(late);
+  return answers
+    .flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []))
+    .map((address) => ({ address, family: isIP(address) }));
+}
+
+function hasIPv6() {
+  const networks = Object.values(networkInterfaces()).flatMap((each) => each ?? []);
+  return networks.some(({ family, internal }) => family === 'IPv6' && !internal);
+}

@@ -3,27 +3,35 @@
 import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
 import type { FastifyInstance } from 'fastify';
-import { type Caller, headersFor } from './caller';
+import { type Caller, headersFor, outsideAddressOf } from './caller';
 import type { KnownHosts } from './known_hosts';
+import { Places } from './media/places';
 import { isInside, lookupPublic } from './public_address';
 import { texts } from './schema';
 
 const PATIENCE = 5_000;
 const MOST_REDIRECTS = 5;
+const MOST_AT_ONCE = 200;
+/** Many phones can share an address. */
+const MOST_OF_AN_ADDRESS = 20;
 /** Titles stand near the beginning. */
 const ENOUGH = 128 * 1024;
 
 export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
+  const places = new Places(MOST_AT_ONCE, MOST_OF_AN_ADDRESS);
   const schema = { querystring: texts('address') };
   host.get<{ Querystring: { address: string } }>(
     '/web-page',
     { schema },
     async ({ query: { address }, raw }) => {
+      const leave = places.take(outsideAddressOf(raw));
       try {
         return await describe(raw, address, known);
       } catch {
         // Perhaps the phone's browser knows more about it.
         return { address, title: '', canFrame: false };
+      } finally {
+        leave();
       }
     },
   );
