@@ -42,7 +42,7 @@ export function isInside({ hostname }: URL): boolean {
 
 /** The check stands where the name is looked up for the connection, so that the name can't change in between. */
 export const lookupPublic: LookupFunction = (hostname, options, done) => {
-  addressesOf(hostname).then(
+  lookUp(hostname).then(
     (found) => {
       const addresses = found.filter(({ address }) => isPublicAddress(address));
       if (addresses.length === 0) done(new Error('No public address'), []);
@@ -57,7 +57,7 @@ export const lookupPublic: LookupFunction = (hostname, options, done) => {
  * The system's own `lookup` keeps one of Node's few threads until there is an answer. Every new connection needs one,
  * also that to the backend.
  */
-async function addressesOf(hostname: string) {
+async function lookUp(hostname: string) {
   const resolver = new Resolver({ timeout: PATIENCE, tries: 2 });
   const late = setTimeout(() => resolver.cancel(), LONGEST);
   const answers = await Promise.allSettled([

@@ -6,6 +6,7 @@ import type { FastifyReply, FastifyRequest } from 'fastify';
 import { forward, without } from './forward';
 import { forwardSocket, refuseSocket } from './forward_socket';
 import type { KnownHosts } from './known_hosts';
+import { sandboxed } from './sandbox';
 
 // What the app's page would run as its own code if it came from its own origin.
 const CODE = ['script', 'style', 'worker', 'sharedworker', 'serviceworker'];
@@ -32,7 +33,7 @@ export class Relay {
       isStream: !isUpload,
       // The token is for the backend, whose files of chats have an address of their own.
       requestHeaders: (headers) => (isUpload ? headers : without(headers, 'authorization')),
-      responseHeaders: (headers) => sandboxed(headers, to),
+      responseHeaders: (headers) => sandboxed(relocated(headers, to)),
     });
   }
 
@@ -69,16 +70,13 @@ function relayTarget(path: string) {
   return scheme && URL.canParse(`${scheme}://${rest}`) ? new URL(`${scheme}://${rest}`) : undefined;
 }
 
-// A document of another server must not act with the rights of the app's origin, and a redirect is judged anew.
-function sandboxed(headers: IncomingHttpHeaders, from: URL): IncomingHttpHeaders {
-  const { location, ...rest } = without(headers, 'set-cookie', 'service-worker-allowed');
+// A redirect is judged anew.
+function relocated({ location, ...rest }: IncomingHttpHeaders, from: URL): IncomingHttpHeaders {
   const next = location && URL.canParse(location, from.href) ? new URL(location, from) : undefined;
   return {
     ...rest,
     ...(next && {
       location: `/relay/${next.protocol.slice(0, -1)}/${next.host}${next.pathname}${next.search}`,
     }),
-    'content-security-policy': 'sandbox allow-scripts allow-forms allow-popups',
-    'x-content-type-options': 'nosniff',
   };
 }

@@ -85,6 +85,21 @@ test('statuses come back; a backend that is away is told from one that may have 
   expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(503);
 });
 
+test('documents of other servers have none of the rights of the app, except the pages that the settings name', async () => {
+  const alone = await startHost({ PORT: `${Number(media.host.split(':')[1]) - 1}` });
+  const documents = [
+    [`${host}/api/any`, true],
+    [`${host}/relay/http/${media.host}/any`, true],
+    [`${alone}/api/any?redirect=/api/vendor/sharing`, true],
+    [`${alone}/api/vendor/sharing?id=1`, false],
+  ] as const;
+  for (const [address, isSandboxed] of documents) {
+    const { headers } = await fetch(address);
+    const policy = headers.get('content-security-policy') ?? '';
+    expect(/^sandbox\b/.test(policy) && !policy.includes('allow-same-origin'), address).toBe(isSandboxed);
+  }
+});
+
 test('the relay reaches the hosts of the configuration only, and shows the token to that of uploads', async () => {
   const get = (path: string, headers = {}) => fetch(`${host}/relay/${path}`, { redirect: 'manual', headers });
   const user = { authorization: 'token', 'x-client-platform': 'IOS' };

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import { type Duplex, PassThrough } from 'node:stream';
-import fastify, { type FastifyInstance } from 'fastify';
+import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify';
 import { castingRoutes } from './casting/casting';
 import { clipRoutes } from './clips';
 import { forward, prepareForwarding } from './forward';
@@ -15,6 +15,7 @@ import { Publishing } from './publish/publishing';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
 import { MOST_AT_ONCE, limitRequests } from './request_limit';
+import { sandboxed } from './sandbox';
 import { texts } from './schema';
 import type { Settings } from './settings';
 import { SignedIn } from './signed_in';
@@ -51,7 +52,9 @@ export async function createHost(
     scope.removeAllContentTypeParsers();
     scope.addContentTypeParser('*', (_request, body, done) => done(null, apart(body)));
     scope.all('/api/*', (request, reply) =>
-      forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length)),
+      forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length), {
+        responseHeaders: isOwnPage(request, settings) ? undefined : sandboxed,
+      }),
     );
     scope.all('/relay/*', (request, reply) => relay.request(request, reply));
   });
@@ -91,6 +94,12 @@ export async function createHost(
     });
   });
   return host;
+}
+
+/** The pages that the operator's settings name answer the app that has opened them. */
+function isOwnPage({ url }: FastifyRequest, { shown }: Settings) {
+  const pages = [shown.wechatAuthorizeUrl, shown.wechatPayUrl, shown.sharingUrl];
+  return pages.includes(url.split('?')[0]);
 }
 
 /** Whoever refuses a body destroys it, and with the request itself would go the connection that brings the answer. */
