@@ -67,8 +67,8 @@ export class KnownHosts {
   }
 }
 
-// The configuration holds whole addresses as well as bare host names.
-function hostsIn(values: readonly unknown[]) {
+/** Of whole addresses as well as bare host names, as the configuration holds them. */
+export function hostsIn(values: readonly unknown[]) {
   const addresses = values
     .filter((value) => typeof value === 'string' && value !== '')
     .map((value) => (String(value).includes('://') ? String(value) : `http://${value}`));

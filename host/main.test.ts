@@ -89,6 +89,7 @@ test('tells of a fault once and without its secrets; told to end, it finishes wh
 test.each([
   ['a port that is taken', 'PORT', async () => ({ PORT: (await serve(() => {})).host.split(':')[1] })],
   ['no key beside a real backend', 'VIDEO_SIGN_KEY', async () => ({ API_URL: 'https://backend.test/' })],
+  ['a wrong setting', 'API_URL', async () => ({ API_URL: 'backend.test' })],
   ['no built app', 'dist/app', async () => ({}), tmpdir()],
 ])('%s is told in one line', async (_name, word, env, cwd?: string) => {
   const host = start({ PORT: `${await freePorts(1)}`, ...(await env()) }, cwd);

@@ -1,30 +1,25 @@
 // Lets a host listen until it is told to end.
 import type { FastifyInstance } from 'fastify';
 import { outliveFaults } from './outlive';
-import type { Settings } from './settings';
+import { type Settings, readSettings } from './settings';
 import { stopper } from './stop';
 
 /** What hinders the start is told in one line. */
-export async function run({ port }: Settings, create: () => Promise<FastifyInstance>) {
+export async function run(create: (settings: Settings) => Promise<FastifyInstance>) {
   try {
-    const host = await create();
+    const settings = readSettings();
+    const host = await create(settings);
     const stop = stopper(host);
     let stopping: Promise<void> | undefined;
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
       // The same one again ends it by force.
       process.once(signal, () => (stopping ??= stop().finally(() => process.exit())));
-    await host.listen({ port, host: '' });
+    await host.listen({ port: settings.port, host: '' });
     outliveFaults((fault) => host.log.error(fault));
     console.log('host ready');
   } catch (fault) {
-    const isTaken = fault instanceof Error && 'code' in fault && fault.code === 'EADDRINUSE';
-    console.error(
-      isTaken
-        ? `Port ${port} is taken. PORT sets another one.`
-        : fault instanceof Error
-          ? fault.message
-          : fault,
-    );
+    const { code, port, message = fault } = Object(fault);
+    console.error(code === 'EADDRINUSE' ? `Port ${port} is taken. PORT sets another one.` : message);
     process.exit(1);
   }
 }

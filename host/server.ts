@@ -1,5 +1,4 @@
 // The server beside the app: which address leads where.
-import { readFileSync } from 'node:fs';
 import type { IncomingMessage } from 'node:http';
 import { type Duplex, PassThrough } from 'node:stream';
 import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify';
@@ -117,8 +116,7 @@ function createServer({ tls }: Settings): FastifyInstance {
   const options = { logger: log, forceCloseConnections: true, routerOptions: { maxParamLength: 10_000 } };
   if (!tls) return fastify(options);
   const https = {
-    key: readFileSync(tls.key),
-    cert: readFileSync(tls.cert),
+    ...tls,
     handshakeTimeout: TO_BEGIN,
     settings: { maxConcurrentStreams: MOST_AT_ONCE },
     // For WebSockets, and for whoever doesn't speak HTTP/2.

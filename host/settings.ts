@@ -1,14 +1,19 @@
 // What an operator can set: environment variables, or the same lines in a file `.env` in the folder where the
 // host is started. The defaults fit the simulated backend on this machine.
 import { existsSync, readFileSync } from 'node:fs';
+import { createSecureContext } from 'node:tls';
 import { parseEnv } from 'node:util';
+import { setVapidDetails } from 'web-push';
 import type { PublicSettings } from '../app/platform/settings';
+import { hostsIn } from './known_hosts';
 
 type Environment = Readonly<Record<string, string | undefined>>;
 
 export type Settings = ReturnType<typeof readSettings>;
 
+/** Throws where one can't work, and names it. */
 export function readSettings(env: Environment = environment()) {
+  checkAddresses(env);
   const port = Number(env.PORT || 8080);
   const apiUrl = withSlash(env.API_URL || `http://127.0.0.1:${port + 1}/`);
   const webPush = {
@@ -17,6 +22,7 @@ export function readSettings(env: Environment = environment()) {
     /** A mail or web address at which the browsers' push services reach the operator. */
     contact: env.VAPID_CONTACT ?? '',
   };
+  if (env.PUSH_DELIVER_KEY) checkPush(webPush);
   const pushFeedUrl = env.PUSH_FEED_URL ?? (env.API_URL ? '' : `${apiUrl}vendor/push/feed`);
   const shown: PublicSettings = {
     appName: env.APP_NAME || '球场',
@@ -29,10 +35,10 @@ export function readSettings(env: Environment = environment()) {
   };
   return {
     port,
-    tls: env.TLS_KEY && env.TLS_CERT ? { key: env.TLS_KEY, cert: env.TLS_CERT } : undefined,
+    tls: readCertificate(env),
     apiUrl,
     /** Hosts that /relay reaches besides those in the backend's configuration, each `name` or `name:port`. */
-    streamHosts: (env.STREAM_HOSTS ?? '').split(/[\s,]+/).filter(Boolean),
+    streamHosts: listed(env.STREAM_HOSTS),
     /** Must equal the key that the video host checks. */
     videoSignKey: env.VIDEO_SIGN_KEY || (env.API_URL ? '' : 'demo'),
     wechatSecret: env.WECHAT_APP_SECRET || 'simulated',
@@ -47,9 +53,87 @@ export function readSettings(env: Environment = environment()) {
   };
 }
 
+const WEB_ADDRESS = 'is no web address. It begins with https:// or http://';
+const PAGE_ADDRESS = `${WEB_ADDRESS}, or with / for a page of the app's own address`;
+
+const CHECKS: readonly [name: string, isRight: (value: string) => boolean, fault: string][] = [
+  ['PORT', isPort, 'is no port. It is a number up to 65535'],
+  ['API_URL', isWebAddress, WEB_ADDRESS],
+  ['PUSH_FEED_URL', isWebAddress, WEB_ADDRESS],
+  ['WECHAT_TOKEN_URL', isWebAddress, WEB_ADDRESS],
+  ['WECHAT_AUTHORIZE_URL', isPageAddress, PAGE_ADDRESS],
+  ['WECHAT_PAY_URL', isPageAddress, PAGE_ADDRESS],
+  [
+    'STREAM_HOSTS',
+    (list) => listed(list).every((host) => hostsIn([host]).size > 0),
+    'names no hosts. Each is `name` or `name:port`',
+  ],
+];
+
+/** Secrets may stand in them, so they aren't repeated. */
+function checkAddresses(env: Environment) {
+  for (const [name, isRight, fault] of CHECKS) {
+    const value = env[name];
+    if (value && !isRight(value)) throw new Error(`${name} ${fault}.`);
+  }
+}
+
+function isWebAddress(address: string) {
+  return URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
+}
+
+function isPageAddress(address: string) {
+  return address.startsWith('/') || isWebAddress(address);
+}
+
+function isPort(port: string) {
+  return Number.isInteger(Number(port)) && Number(port) >= 0 && Number(port) <= 65_535;
+}
+
+function listed(words = '') {
+  return words.split(/[\s,]+/).filter(Boolean);
+}
+
+/** Without one, closed apps get no notices. With a wrong one, each notice would fail. */
+function checkPush({
+  publicKey,
+  privateKey,
+  contact,
+}: Record<'publicKey' | 'privateKey' | 'contact', string>) {
+  if (!publicKey || !privateKey) return;
+  try {
+    setVapidDetails(contact, publicKey, privateKey);
+  } catch (fault) {
+    throw new Error(
+      `VAPID_PUBLIC_KEY, VAPID_PRIVATE_KEY or VAPID_CONTACT is wrong: ${Object(fault).message}`,
+    );
+  }
+}
+
+function readCertificate({ TLS_KEY, TLS_CERT }: Environment) {
+  if (!TLS_KEY && !TLS_CERT) return undefined;
+  if (!TLS_KEY || !TLS_CERT)
+    throw new Error(`${TLS_KEY ? 'TLS_CERT' : 'TLS_KEY'} is missing. One needs the other.`);
+  const pair = { key: read('TLS_KEY', TLS_KEY), cert: read('TLS_CERT', TLS_CERT) };
+  try {
+    createSecureContext(pair);
+  } catch (fault) {
+    throw new Error(`TLS_KEY and TLS_CERT are no key with its certificate: ${Object(fault).message}`);
+  }
+  return pair;
+}
+
 function environment(): Environment {
-  const file = existsSync('.env') ? parseEnv(readFileSync('.env', 'utf8')) : {};
+  const file = existsSync('.env') ? parseEnv(read('.env', '.env')) : {};
   return { ...file, ...process.env };
+}
+
+function read(name: string, file: string) {
+  try {
+    return readFileSync(file, 'utf8');
+  } catch (fault) {
+    throw new Error(`${name} can't be read: ${Object(fault).message}`);
+  }
 }
 
 function withSlash(address: string) {

@@ -5,12 +5,10 @@ import type { FastifyInstance } from 'fastify';
 import { createServer } from 'vite';
 import { run } from '../host/run';
 import { createHost } from '../host/server';
-import { readSettings } from '../host/settings';
+import type { Settings } from '../host/settings';
 import { withSettings } from '../host/site';
 
-const settings = readSettings();
-
-async function sources(host: FastifyInstance) {
+const sources = (settings: Settings) => async (host: FastifyInstance) => {
   const vite = await createServer({
     appType: 'custom',
     server: { middlewareMode: true, hmr: { server: host.server } },
@@ -25,9 +23,9 @@ async function sources(host: FastifyInstance) {
       reply.raw.end(await vite.transformIndexHtml(request.url, page));
     });
   });
-}
+};
 
 const isVite = ({ headers }: IncomingMessage) =>
   headers['sec-websocket-protocol']?.startsWith('vite-') ?? false;
 
-await run(settings, () => createHost(settings, sources, isVite));
+await run((settings) => createHost(settings, sources(settings), isVite));

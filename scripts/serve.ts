@@ -22,7 +22,6 @@ const SOURCES = [
 const PATIENCE = 30_000;
 
 const fromSources = process.argv.includes('--dev');
-const { port, tls } = readSettings();
 const servers: Awaited<ReturnType<typeof startHost>>[] = [];
 const told = new Promise<void>((resolve) => {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => resolve());
@@ -37,6 +36,7 @@ await Promise.all(servers.map((server) => server.stop(PATIENCE)));
 process.exit();
 
 async function serve() {
+  const { port, tls } = readSettings();
   for (const each of [port, port + 1, port + 2, port + 3]) await requireFree(each);
   if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)
     throw new Error("The app wasn't built.");

@@ -1,0 +1,48 @@
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { generateVAPIDKeys } from 'web-push';
+import { readSettings } from './settings';
+
+const PEM = join(import.meta.dirname, 'localhost_for_test.pem');
+
+const keys = generateVAPIDKeys();
+const push = {
+  VAPID_PUBLIC_KEY: keys.publicKey,
+  VAPID_PRIVATE_KEY: keys.privateKey,
+  PUSH_DELIVER_KEY: 'key',
+};
+
+test.each([
+  ['PORT', { PORT: 'http' }],
+  ['PORT', { PORT: '80800' }],
+  ['API_URL', { API_URL: 'api.example.com' }],
+  ['API_URL', { API_URL: 'localhost:8081/' }],
+  ['API_URL', { API_URL: 'ws://api.example.com/' }],
+  ['PUSH_FEED_URL', { PUSH_FEED_URL: 'nonsense' }],
+  ['WECHAT_TOKEN_URL', { WECHAT_TOKEN_URL: '/token' }],
+  ['WECHAT_AUTHORIZE_URL', { WECHAT_AUTHORIZE_URL: 'example.com/qrconnect' }],
+  ['WECHAT_PAY_URL', { WECHAT_PAY_URL: 'https://' }],
+  ['VAPID_.* VAPID_CONTACT', { ...push, VAPID_CONTACT: 'nonsense' }],
+  ['STREAM_HOSTS', { STREAM_HOSTS: 'cdn.example.com, cdn.example.com:rtmp' }],
+  ['TLS_KEY', { TLS_CERT: PEM }],
+  ['TLS_CERT', { TLS_KEY: PEM }],
+  ['TLS_CERT', { TLS_KEY: PEM, TLS_CERT: '/no/such/file' }],
+  ['TLS_KEY', { TLS_KEY: import.meta.filename, TLS_CERT: PEM }],
+])('a wrong %s is named: %j', (name, env: Record<string, string>) => {
+  expect(() => readSettings(env)).toThrow(new RegExp(`^${name} .+$`));
+});
+
+test('what works is taken as it is', () => {
+  const plain = {
+    PORT: '0',
+    API_URL: 'HTTPS://api.example.com/v1',
+    PUSH_FEED_URL: '',
+    WECHAT_PAY_URL: '/api/pay',
+  };
+  const others = { TLS_KEY: PEM, TLS_CERT: PEM, STREAM_HOSTS: 'a:90 [::1]:80,rtmp://b/live,\n*.c ' };
+  const { apiUrl, streamHosts, tls } = readSettings({ ...plain, ...others });
+  expect(apiUrl).toBe('HTTPS://api.example.com/v1/');
+  expect(streamHosts).toEqual(['a:90', '[::1]:80', 'rtmp://b/live', '*.c']);
+  expect(tls?.key).toContain('PRIVATE KEY');
+  expect(readSettings({ API_URL: '', TLS_KEY: '', STREAM_HOSTS: '' })).toEqual(readSettings({}));
+});
