@@ -35,13 +35,16 @@ beforeAll(async () => {
     await writeFile(`${file}.txt`, `${user}: ${said}`);
     return { file: `${file}.txt`, type: 'text/plain' };
   });
-  const forSounds = { largest: 10_000, longest: 30_000, plays: 60 };
   const endless = { read: ['-stream_loop', '-1', '-re'], write: ['-t', '600'] };
-  for (const url of ['/sound', '/other']) {
-    media.post(url, forSounds, async ({ make, user }) => {
+  for (const [url, name, plays] of [
+    ['/sound', 'sound.mp3', 60],
+    ['/other', 'sound.mp3', 60],
+    ['/clip', 'clip.webm', 600],
+  ] as const) {
+    media.post(url, { largest: 10_000, longest: 30_000, plays }, async ({ make, user }) => {
       if (user.startsWith(GREEDY)) working++;
       const options = user.startsWith(GREEDY) ? endless : { write: [] };
-      return { file: await make('sound.mp3', options), type: 'audio/mpeg' };
+      return { file: await make(name, options), type: 'audio/mpeg' };
     });
   }
   address = await host.listen({ port: 0, host: '127.0.0.1' });
@@ -109,22 +112,32 @@ async function record(options: string) {
   return new Uint8Array(stdout);
 }
 
+/** Resolves once all of them wait or work, which goes on until they leave. */
+async function begin(to: string, body: Uint8Array<ArrayBuffer>, leaving: AbortController, users: string[]) {
+  const before = working;
+  for (const user of users) {
+    const headers = { authorization: GREEDY + user };
+    fetch(address + to, { method: 'POST', headers, body, signal: leaving.signal }).catch(() => {});
+  }
+  await vi.waitFor(() => expect(working).toBe(before + users.length), 10_000);
+}
+
 test('who sends much waits, and nobody else, least of all at another address', async () => {
   const sound = await record('-f lavfi -i sine=duration=0.1 -c:a libopus -f ogg');
   const leaving = new AbortController();
-  const begin = async (...users: string[]) => {
-    const before = working;
-    for (const user of users) {
-      const headers = { authorization: GREEDY + user };
-      const request = { method: 'POST', headers, body: sound, signal: leaving.signal };
-      fetch(`${address}/sound`, request).catch(() => {});
-    }
-    await vi.waitFor(() => expect(working).toBe(before + users.length), 10_000);
-  };
-  await begin('1', '1', '2', '2');
+  await begin('/sound', sound, leaving, ['1', '1', '2', '2']);
   expect((await send('/sound', sound, 'user 6')).status).toBe(200);
-  await begin('3', '4');
+  await begin('/sound', sound, leaving, ['3', '4']);
   expect((await send('/other', sound, 'user 6')).status).toBe(200);
+  leaving.abort();
+});
+
+test('long clips never take all turns', async () => {
+  const clip = (seconds: number) =>
+    record(`-f lavfi -i color=s=16x16:r=1/${seconds} -frames:v 2 -c:v libvpx -f webm`);
+  const leaving = new AbortController();
+  await begin('/clip', await clip(150), leaving, ['1', '2', '3', '4']);
+  expect((await send('/clip', await clip(1), 'user 6')).status).toBe(200);
   leaving.abort();
 });
 

@@ -35,6 +35,9 @@ const MOST_AT_ONCE = 40;
 const MOST_OF_A_USER = 2;
 /** Each takes whole processors. A user has one at a time. */
 const MOST_WORKING = 4;
+/** In seconds. The app's own clips are shorter: those above never take all turns. */
+const LONG = 120;
+const MOST_WORKING_LONG = 2;
 
 /** Networks may fail for so long before a body has to keep pace. */
 const PATIENCE = 60_000;
@@ -81,7 +84,11 @@ export class MediaWork {
   }
 
   post(url: string, limits: Limits, work: Work) {
-    const room = { places: new Places(MOST_AT_ONCE, MOST_OF_A_USER), turns: new Turns(MOST_WORKING) };
+    const room = {
+      places: new Places(MOST_AT_ONCE, MOST_OF_A_USER),
+      turns: new Turns(MOST_WORKING),
+      longTurns: new Turns(MOST_WORKING_LONG),
+    };
     this.host.register(async (scope) => {
       scope.removeAllContentTypeParsers();
       scope.addContentTypeParser('*', (_request, body, done) => done(null, body));
@@ -93,7 +100,7 @@ export class MediaWork {
     request: FastifyRequest,
     reply: FastifyReply,
     { largest, longest, plays }: Limits,
-    { places, turns }: { places: Places; turns: Turns },
+    { places, turns, longTurns }: { places: Places; turns: Turns; longTurns: Turns },
     work: Work,
   ) {
     const user = await this.signedIn.requireUser(request.raw);
@@ -102,13 +109,16 @@ export class MediaWork {
     const gone = untilGone(reply, longest);
     const folder = join(this.#folder, randomUUID());
     const file = join(folder, 'sent');
-    let checked: Promise<void> | undefined;
-    const make = (name: string, options: Options) =>
-      turns.take(user, async () => {
-        await (checked ??= checkLength(file, plays, gone));
-        const write = ['-t', `${plays}`, ...options.write];
-        return makeFile(file, join(folder, name), { ...options, write }, gone);
+    let length: Promise<number> | undefined;
+    const make = async (name: string, { read, write }: Options) => {
+      const options = { read, write: ['-t', `${plays}`, ...write] };
+      const work = () => makeFile(file, join(folder, name), options, gone);
+      const made = await turns.take(user, async () => {
+        length ??= checkedLength(file, plays, gone);
+        return (await length) > LONG ? undefined : work();
       });
+      return made ?? longTurns.take(user, () => turns.take(user, work));
+    };
     const working = mkdir(folder)
       .then(() => receive(request.raw, file, largest))
       .then(() => work({ user, file, signal: gone, make }, request));
@@ -129,10 +139,11 @@ export class MediaWork {
   }
 }
 
-async function checkLength(file: string, plays: number, signal: AbortSignal) {
+async function checkedLength(file: string, plays: number, signal: AbortSignal) {
   const length = await lengthOf(file, signal);
   if (length === undefined) throw new Refused(400);
   if (length > plays) throw new Refused(400, '文件时长超出上限！');
+  return length;
 }
 
 async function makeFile(from: string, to: string, { read, write }: Options, signal: AbortSignal) {

@@ -27,7 +27,7 @@ export class Places {
   }
 }
 
-/** Whoever comes when all are busy waits, and so does who has a turn already. */
+/** Whoever comes when all are busy waits, and so does who has a turn already. They go round among the users. */
 export class Turns {
   readonly #waiting: { user: string; begin: () => void }[] = [];
   readonly #working = new Set<string>();
@@ -44,6 +44,7 @@ export class Turns {
     } finally {
       this.free += 1;
       this.#working.delete(user);
+      this.#waiting.sort((one, other) => Number(one.user === user) - Number(other.user === user));
       this.#callNext();
     }
   }
