@@ -7,6 +7,7 @@ import type { Duplex } from 'node:stream';
 import { fromProtocol } from '../app/platform/socket_protocol';
 import { headersFor } from './caller';
 import { only } from './forward';
+import { lookupOnce } from './lookup';
 
 const HANDSHAKE_TIMEOUT = 15_000;
 /** Where another address is still to be tried. */
@@ -71,6 +72,7 @@ function shakeHands(
   const upstream = (secure ? https : http).request({
     // Whatever one handshake leaves on its connection would become part of the next.
     agent: false,
+    lookup: lookupOnce,
     protocol: secure ? 'https:' : 'http:',
     hostname: to.hostname.replace(/^\[|\]$/g, ''),
     port: to.port,

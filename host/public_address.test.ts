@@ -1,6 +1,7 @@
 // Looks up names that strangers give, at a DNS server that answers for few of them.
 import { execFileSync } from 'node:child_process';
 import { createSocket } from 'node:dgram';
+import type { LookupAllOptions } from 'node:dns';
 import { once } from 'node:events';
 import { closeSync, openSync } from 'node:fs';
 import { mkdtemp, rm } from 'node:fs/promises';
@@ -12,23 +13,20 @@ import { serve, startHost } from './servers_for_test';
 
 const silence = vi.hoisted(() => ({ pipe: '', server: '' }));
 
-vi.mock('node:dns', async (original) => {
-  const [dns, fs] = await Promise.all([original<typeof import('node:dns')>(), import('node:fs')]);
-  // Like the system's own, it keeps one of Node's few threads until there is an answer.
-  const lookup = (_name: string, _options: object, done: (fault: Error) => void) =>
-    fs.open(silence.pipe, 'r', () => done(new Error('No answer')));
-  return { ...dns, lookup };
-});
-
 vi.mock('node:dns/promises', async (original) => {
-  const dns = await original<typeof import('node:dns/promises')>();
+  const [dns, fs] = await Promise.all([original<typeof import('node:dns/promises')>(), import('node:fs')]);
+  // Like the system's own, it keeps one of Node's few threads until there is an answer.
+  const lookup = (name: string, options: LookupAllOptions) =>
+    name === 'localhost'
+      ? dns.lookup(name, options)
+      : new Promise((_, fail) => fs.open(silence.pipe, 'r', () => fail(new Error('No answer'))));
   class Resolver extends dns.Resolver {
     constructor(...options: ConstructorParameters<typeof dns.Resolver>) {
       super(...options);
       this.setServers([silence.server]);
     }
   }
-  return { ...dns, Resolver };
+  return { ...dns, lookup, Resolver };
 });
 
 const server = createSocket('udp4');
@@ -77,15 +75,21 @@ test('a name leads to its public addresses alone', async () => {
 
 test('names without an answer hold up nobody else, and who gives many is refused', async () => {
   const backend = await serve((_request, response) => response.end());
-  // By its name, which each new connection looks up.
-  const host = await startHost({ API_URL: `http://${backend.host.replace('127.0.0.1', 'localhost')}/` });
-
-  const pages = Array.from({ length: 40 }, async (_, index) => {
-    const headers = { 'x-forwarded-for': `9.9.9.${index}, 8.8.8.8` };
-    return (await fetch(`${host}/web-page?address=https://page${index}.example/`, { headers })).status;
+  const host = await startHost({
+    // By its name, which each new connection looks up.
+    API_URL: `http://${backend.host.replace('127.0.0.1', 'localhost')}/`,
+    STREAM_HOSTS: 'known.example',
   });
+  const ask = async (path: string, headers = {}) => (await fetch(host + path, { headers })).status;
+  const many = (count: number, one: (index: number) => Promise<number>) =>
+    Promise.all(Array.from({ length: count }, (_, index) => one(index))).then((all) => new Set(all));
+
+  const streams = many(20, () => ask('/relay/http/known.example/live.flv'));
+  const pages = many(40, (index) =>
+    ask(`/web-page?address=https://page${index}.example/`, { 'x-forwarded-for': `9.9.9.${index}, 8.8.8.8` }),
+  );
   await vi.waitFor(() => expect(asked.size).toBeGreaterThan(10));
-  const answers = Array.from({ length: 20 }, async () => (await fetch(`${host}/api/any`)).status);
-  expect(new Set(await Promise.all(answers))).toEqual(new Set([200]));
-  expect(new Set(await Promise.all(pages))).toEqual(new Set([200, 429]));
+  expect(await many(20, () => ask('/api/any'))).toEqual(new Set([200]));
+  expect(await pages).toEqual(new Set([200, 429]));
+  expect(await streams).toEqual(new Set([503]));
 });

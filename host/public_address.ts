@@ -3,8 +3,9 @@
 //   if (isInside(address)) …                        // names a machine there by its number
 //   https.get(address, { lookup: lookupPublic })    // fails when its name leads there
 import { Resolver } from 'node:dns/promises';
-import { BlockList, isIP, type LookupFunction } from 'node:net';
+import { BlockList, isIP } from 'node:net';
 import { networkInterfaces } from 'node:os';
+import { lookupBy } from './lookup';
 
 /** In milliseconds. Each name server is asked twice, the second time with more patience. */
 const PATIENCE = 1_000;
@@ -41,23 +42,14 @@ export function isInside({ hostname }: URL): boolean {
 }
 
 /** The check stands where the name is looked up for the connection, so that the name can't change in between. */
-export const lookupPublic: LookupFunction = (hostname, options, done) => {
-  lookUp(hostname).then(
-    (found) => {
-      const addresses = found.filter(({ address }) => isPublicAddress(address));
-      if (addresses.length === 0) done(new Error('No public address'), []);
-      else if (options.all) done(null, addresses);
-      else done(null, addresses[0].address, addresses[0].family);
-    },
-    (fault) => done(fault, []),
-  );
-};
+export const lookupPublic = lookupBy(async (hostname) => {
+  const addresses = (await askServers(hostname)).filter(({ address }) => isPublicAddress(address));
+  if (addresses.length === 0) throw new Error('No public address');
+  return addresses;
+});
 
-/**
- * The system's own `lookup` keeps one of Node's few threads until there is an answer. Every new connection needs one,
- * also that to the backend.
- */
-async function lookUp(hostname: string) {
+/** Takes none of Node's threads, see lookup.ts: strangers can think of as many names as they like. */
+async function askServers(hostname: string) {
   const resolver = new Resolver({ timeout: PATIENCE, tries: 2 });
   const late = setTimeout(() => resolver.cancel(), LONGEST);
   const answers = await Promise.allSettled([
