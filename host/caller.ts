@@ -41,10 +41,15 @@ export function addressesOf({ headers, socket }: Caller) {
   return [headers['x-forwarded-for'], socket.remoteAddress ?? 'unknown'].filter(Boolean).join(', ');
 }
 
+/** The same one by one, as `isIP` knows them. */
+export function listAddresses(caller: Caller): string[] {
+  return addressesOf(caller)
+    .split(',')
+    .map((address) => address.trim().replace(/^::ffff:|%.*$/g, ''));
+}
+
 /** For limits: the nearest address outside the operator's network. A caller can make up those before it. */
 export function outsideAddressOf(caller: Caller): string {
-  const addresses = addressesOf(caller)
-    .split(/\s*,\s*/)
-    .map((address) => address.replace(/^::ffff:/, ''));
+  const addresses = listAddresses(caller);
   return addresses.findLast(isPublicAddress) ?? addresses.join();
 }

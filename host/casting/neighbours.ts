@@ -2,7 +2,7 @@
 import type { IncomingMessage } from 'node:http';
 import { BlockList, isIP } from 'node:net';
 import { networkInterfaces } from 'node:os';
-import { addressesOf } from '../caller';
+import { listAddresses } from '../caller';
 
 export function isNeighbour(request: IncomingMessage): boolean {
   const own = new BlockList();
@@ -11,8 +11,7 @@ export function isNeighbour(request: IncomingMessage): boolean {
     if (prefix) own.addSubnet(network, Number(prefix), family === 'IPv4' ? 'ipv4' : 'ipv6');
   }
   // Proxies in between count too: a caller can only add to the list.
-  return addressesOf(request)
-    .split(/\s*,\s*/)
-    .map((address) => address.replace(/^::ffff:|%.*$/g, ''))
-    .every((address) => isIP(address) !== 0 && own.check(address, isIP(address) === 4 ? 'ipv4' : 'ipv6'));
+  return listAddresses(request).every(
+    (address) => isIP(address) !== 0 && own.check(address, isIP(address) === 4 ? 'ipv4' : 'ipv6'),
+  );
 }
