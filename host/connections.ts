@@ -1,7 +1,7 @@
 // The connections on which the host sends its callers' requests to other servers.
 import type { IncomingHttpHeaders } from 'node:http';
 import { Agent, Client, type Dispatcher } from 'undici';
-import { lookupOnce } from './lookup';
+import { lookupKnown } from './lookup';
 
 const CONNECT_TIMEOUT = 5_000;
 /** A little longer than the app waits for an answer. */
@@ -10,7 +10,7 @@ export const ANSWER_TIMEOUT = 65_000;
 const TAKEN_ANYWAY = 16 * 1024;
 
 const CONNECTION: Client.Options = {
-  connect: { timeout: CONNECT_TIMEOUT, lookup: lookupOnce },
+  connect: { timeout: CONNECT_TIMEOUT, lookup: lookupKnown },
   headersTimeout: ANSWER_TIMEOUT,
   // Streams pause for as long as their anchor does. Other answers get a limit below.
   bodyTimeout: 0,

@@ -7,7 +7,7 @@ import type { Duplex } from 'node:stream';
 import { fromProtocol } from '../app/platform/socket_protocol';
 import { headersFor } from './caller';
 import { only } from './forward';
-import { lookupOnce } from './lookup';
+import { lookupKnown } from './lookup';
 
 const HANDSHAKE_TIMEOUT = 15_000;
 /** Where another address is still to be tried. */
@@ -72,7 +72,7 @@ function shakeHands(
   const upstream = (secure ? https : http).request({
     // Whatever one handshake leaves on its connection would become part of the next.
     agent: false,
-    lookup: lookupOnce,
+    lookup: lookupKnown,
     protocol: secure ? 'https:' : 'http:',
     hostname: to.hostname.replace(/^\[|\]$/g, ''),
     port: to.port,

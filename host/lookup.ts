@@ -1,6 +1,6 @@
 // Finds the addresses of servers. The system's own way, which knows the machine's list of hosts too, keeps one of Node's
-// few threads until there is an answer, and every new connection needs one: a single name without an answer, asked for
-// again and again, would cut off all other servers.
+// threads until there is an answer, of which two at a time look up names. Every new connection needs one: a single name
+// without an answer, asked for again and again, would cut off all other servers.
 import type { LookupAddress, LookupOptions } from 'node:dns';
 import { lookup } from 'node:dns/promises';
 import type { LookupFunction } from 'node:net';
@@ -17,14 +17,26 @@ export function lookupBy(
   };
 }
 
-const underWay = new Map<string, Promise<LookupAddress[]>>();
+const underWay = new Map<string, Set<Promise<LookupAddress[]>>>();
+const answered = new Set<string>();
 
-/** For servers that the operator or the backend has named. Whoever asks for the same name meanwhile shares the answer. */
-export const lookupOnce = lookupBy((hostname, { family, hints }) => {
+/** For servers that the operator or the backend has named. Who comes while a name is looked up shares the answer. */
+export const lookupKnown = lookupBy((hostname, { family, hints }) => {
   const question = JSON.stringify([hostname, family, hints]);
-  const asked =
-    underWay.get(question) ??
-    lookup(hostname, { family, hints, all: true }).finally(() => underWay.delete(question));
+  const asked = underWay.get(question) ?? new Set();
   underWay.set(question, asked);
-  return asked;
+  // A question can get lost on its way, and hold up its server for seconds. Where there was an answer, it is asked twice.
+  if (asked.size < (answered.has(question) ? 2 : 1)) {
+    const answer = lookup(hostname, { family, hints, all: true });
+    asked.add(answer);
+    answer
+      .then(
+        () => answered.add(question),
+        () => answered.delete(question),
+      )
+      .finally(() => asked.delete(answer));
+  }
+  return Promise.any(asked).catch(({ errors: [fault] }: AggregateError) => {
+    throw fault;
+  });
 });

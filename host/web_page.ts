@@ -5,7 +5,7 @@ import https from 'node:https';
 import type { FastifyInstance } from 'fastify';
 import { type Caller, headersFor, outsideAddressOf } from './caller';
 import type { KnownHosts } from './known_hosts';
-import { lookupOnce } from './lookup';
+import { lookupKnown } from './lookup';
 import { Places } from './media/places';
 import { isInside, lookupPublic } from './public_address';
 import { texts } from './schema';
@@ -67,7 +67,7 @@ function open(caller: Caller, address: URL, isKnown: boolean): Promise<IncomingM
   return new Promise((resolve, reject) => {
     const request = (address.protocol === 'https:' ? https : http).get(address, {
       agent: false,
-      lookup: isKnown ? lookupOnce : lookupPublic,
+      lookup: isKnown ? lookupKnown : lookupPublic,
       signal: AbortSignal.timeout(PATIENCE),
       headers: headersFor(caller, {
         accept: 'text/html',

@@ -115,6 +115,7 @@ export class MediaWork {
       const work = () => makeFile(file, join(folder, name), options, gone);
       const made = await turns.take(user, async () => {
         length ??= checkedLength(file, plays, gone);
+        // A long one lets others go first.
         return (await length) > LONG ? undefined : work();
       });
       return made ?? longTurns.take(user, () => turns.take(user, work));
