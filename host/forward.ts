@@ -22,6 +22,9 @@ const ASKED = [
   'user-agent',
 ];
 
+/** With a 503 it says that nothing was done: anybody else's may come after the deed. */
+const NOT_REACHED = 'x-not-reached';
+
 // They concern one connection only, or are settled by this server.
 const PER_CONNECTION = [
   'connection',
@@ -31,6 +34,7 @@ const PER_CONNECTION = [
   'upgrade',
   'trailer',
   'alt-svc',
+  NOT_REACHED,
 ];
 
 interface ForwardOptions {
@@ -73,8 +77,9 @@ export function forward(
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
     // The package would hang up on a phone that still sends, which then hears no answer.
     onResponse: (_request, answer, { stream }) => answer.removeHeader('connection').send(stream),
-    // After 502 nobody knows what the other server has done, after 503 it is nothing.
-    onError: (failed, { error }) => failed.code(isUnreached(error.cause) ? 503 : 502).send(),
+    // After 502 nobody knows what the other server has done.
+    onError: (failed, { error }) =>
+      isUnreached(error.cause) ? failed.code(503).header(NOT_REACHED, 'true').send() : failed.code(502).send(),
   });
 }
 

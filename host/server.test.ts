@@ -44,7 +44,10 @@ beforeAll(async () => {
       return;
     }
     if (request.url === '/cut') request.socket.destroy();
-    if (request.url === '/busy') askedBusy();
+    if (request.url === '/busy') {
+      askedBusy();
+      response.setHeader('x-not-reached', 'true');
+    }
     const { method, url, headers } = request;
     const body = await text(request);
     const { authorization, 'user-agent': agent } = headers;
@@ -79,10 +82,21 @@ test.each([
 test('statuses come back; a backend that is away is told from one that may have done something', async () => {
   expect((await fetch(`${host}/api/frozen`)).status).toBe(423);
   expect((await fetch(`${host}/api/cut`, { method: 'POST' })).status).toBe(502);
-  expect((await fetch(`${host}/api/busy`)).status).toBe(503);
+  const busy = await fetch(`${host}/api/busy`);
+  expect([busy.status, busy.headers.get('x-not-reached')]).toEqual([503, null]);
   expect(askedBusy).toHaveBeenCalledOnce();
   const alone = await startHost({ API_URL: 'http://127.0.0.1:1/' });
-  expect((await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) })).status).toBe(503);
+  const lonely = await fetch(`${alone}/api/config`, { method: 'POST', body: 'x'.repeat(1e6) });
+  expect([lonely.status, lonely.headers.get('x-not-reached')]).toEqual([503, 'true']);
+});
+
+test('what a browser sends again doesn’t reach the backend twice, whether it is done or still under way', async () => {
+  const post = async (id: string) => {
+    const headers = { 'x-client-try': id };
+    return (await fetch(`${host}/api/gift`, { method: 'POST', headers, body: 'x'.repeat(1e5) })).status;
+  };
+  expect((await Promise.all([post('a'), post('a')])).toSorted()).toEqual([200, 502]);
+  expect([await post('a'), await post('b')]).toEqual([502, 200]);
 });
 
 test('documents of other servers have none of the rights of the app, except the pages that the settings name', async () => {

@@ -13,6 +13,7 @@ import { answerAsUsual, isForSocket } from './other_upgrades';
 import { Publishing } from './publish/publishing';
 import { pushRoutes } from './push';
 import { Relay } from './relay';
+import { refuseRepetitions } from './repetitions';
 import { MOST_AT_ONCE, limitRequests } from './request_limit';
 import { sandboxed } from './sandbox';
 import { texts } from './schema';
@@ -47,6 +48,7 @@ export async function createHost(
   host.get('/health', async (_request, reply) => reply.header('cache-control', 'no-store').send('ok'));
   await prepareForwarding(host);
   host.register(async (scope) => {
+    refuseRepetitions(scope);
     // Bodies go on as they arrive.
     scope.removeAllContentTypeParsers();
     scope.addContentTypeParser('*', (_request, body, done) => done(null, apart(body)));

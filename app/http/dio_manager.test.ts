@@ -85,7 +85,7 @@ test.each([
   ['404', 404, '{"message":"no"}', refuses('Http status error [404]')],
   ['500', 500, '', leavesOpen('Http status error [500]')],
   ['502', 502, '', leavesOpen(SERVER_ERROR)],
-  ['503', 503, '', refuses(SERVER_ERROR)],
+  ['503', 503, '', leavesOpen(SERVER_ERROR)],
   ['504', 504, '<html>', leavesOpen('Http status error [504]')],
 ])('%s', async (_, status, body, expected) => {
   answer(status, body);
@@ -109,6 +109,11 @@ test.each([
     expect(await outcomeOf('postMap')).toEqual({ ...refuses('请求失败，请重试！'), isLost });
   },
 );
+
+test('only what the host couldn’t hand on is surely not done', async () => {
+  respond = (response) => response.writeHead(503, { 'x-not-reached': 'true' }).end();
+  expect(await outcomeOf('postMap')).toEqual(refuses(SERVER_ERROR));
+});
 
 test('a text may come as it is, but no web page: that is of what stands before the backend', async () => {
   answer(200, '<p>第一行</p>\n"二"', 'text/plain');
@@ -141,6 +146,9 @@ test('what is sent', async () => {
   for (const { headers } of received) {
     expect(headers).toMatchObject({ authorization: 'token-ann', 'x-client-platform': 'Android' });
   }
+  // Each change has an id of its own, by which its repetition is known.
+  const tries = received.map(({ headers }) => headers['x-client-try']);
+  expect([tries[0], new Set(tries).size]).toEqual([undefined, 4]);
 });
 
 test.each([401, 423])('a late %i for who has signed out leaves the next user in', async (status) => {

@@ -127,11 +127,11 @@ export class DioManager {
     return reply.status === 401 && token && mayNeedNone ? this.#run(job, accept, '') : failure;
   }
 
-  async #failure({ status, body }: Reply, job: Job, token: string): Promise<Answer<never>> {
+  async #failure({ status, body, isUnreached }: Reply, job: Job, token: string): Promise<Answer<never>> {
     // A late answer to somebody who has signed out must not touch whoever is signed in now.
     const isCurrent = token === signedIn.token && job.url !== ServiceUrl.DO_LOGOUT;
-    // What stands between says these, and may have handed the request on; 503 is said by who takes none.
-    const failure = { ok: false, status, isLost: status >= 500 && status !== 503 } as const;
+    // What stands between says these, and may have handed the request on.
+    const failure = { ok: false, status, isLost: status >= 500 && !isUnreached } as const;
     switch (status) {
       case 400:
         return { ...failure, message: readable(textUnder('message', await body.text())) };

@@ -1,5 +1,6 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
 import { network } from './network';
+import { randomId } from './random_id';
 import { serviceTime } from './service_time';
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
@@ -39,7 +40,11 @@ export interface Reply {
   status: number;
   contentType: string;
   body: Blob;
+  /** The host says that it has handed nothing on. */
+  isUnreached?: boolean;
 }
+
+const NOT_REACHED = 'x-not-reached';
 
 /** How long nothing may move before the exchange counts as lost. */
 const PATIENCE = 60_000;
@@ -50,7 +55,10 @@ const PATIENCE_TO_BEGIN = 15_000;
 /** What is changed may take as long as the host waits for it: giving up earlier, nobody would know how it ended. */
 const PATIENCE_WITH_CHANGES = 70_000;
 
-export async function send(exchange: Exchange): Promise<Reply | null> {
+export async function send(asked: Exchange): Promise<Reply | null> {
+  // Browsers repeat it where a connection breaks, and the host knows it again by this.
+  const itself: Record<string, string> = asked.method === 'GET' ? {} : { 'X-Client-Try': randomId() };
+  const exchange = { ...asked, headers: { ...asked.headers, ...itself } };
   const { progress, body } = exchange;
   // A file may take long, as long as it moves.
   const isWatched = progress || (body && typeof body !== 'string');
@@ -82,6 +90,7 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
       status: response.status,
       contentType: response.headers.get('content-type') ?? '',
       body: await response.blob(),
+      isUnreached: response.headers.has(NOT_REACHED),
     };
   } catch {
     return null;
@@ -122,6 +131,7 @@ function sendWatched(exchange: Exchange, progress?: Progress): Promise<Reply | n
               status: request.status,
               contentType: request.getResponseHeader('content-type') ?? '',
               body: answer,
+              isUnreached: request.getResponseHeader(NOT_REACHED) !== null,
             }
           : null,
       );
