@@ -2,8 +2,9 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { breakOnce } from './broken_connection';
 import { signIn } from './people';
-import { tapToClose } from './phone';
+import { asPhone, tapToClose } from './phone';
 import { enter, liveRoom } from './room';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -70,6 +71,32 @@ test('66 of a gift fly once for everybody, and count in the ranking', async ({
   await expect.poll(() => bob.getByText('送出 鼓掌*66', { exact: true }).count()).toBe(0);
   const flown = await Promise.all([annSaw, bobSaw].map((saw) => saw(`${username}送出 鼓掌*66`)));
   expect(flown).toEqual([1, 1]);
+});
+
+test('one tap is one gift, also where the connection breaks before the answer and the browser asks again', async ({
+  page,
+  servers,
+  complaints,
+  onTestFinished,
+}) => {
+  complaints.areExpected = true;
+  const network = await breakOnce(servers.address, 'POST /api/user/reward');
+  onTestFinished(network.stop);
+  const room = await liveRoom(servers.backendAddress, 'portrait');
+  await page.goto(network.address);
+  const id = await signIn(page, network.address, '13900000014');
+  await servers.turn(`balance?userId=${id}&gold=400`);
+  await enter(page, room);
+  await button(page, '礼物').tap();
+  await giftPanel(page).getByText('400', { exact: true }).waitFor();
+  await button(page, '鼓掌 5 钻石').tap();
+  await button(page, '赠送').tap();
+
+  await expect.poll(() => network.seen).toEqual({ asked: 2, answered: 1 });
+  const authorization = await page.evaluate(() => JSON.parse(localStorage.getItem('sp:userToken') ?? ''));
+  const own = await fetch(`${servers.backendAddress}/user`, { headers: { ...asPhone, authorization } });
+  expect(await own.json()).toMatchObject({ gold: 395 });
+  await giftPanel(page).getByText('395', { exact: true }).waitFor();
 });
 
 test('too few diamonds: recharged, and back at the gift that was chosen', async ({ page, servers }) => {

@@ -79,7 +79,9 @@ export function forward(
     onResponse: (_request, answer, { stream }) => answer.removeHeader('connection').send(stream),
     // After 502 nobody knows what the other server has done.
     onError: (failed, { error }) =>
-      isUnreached(error.cause) ? failed.code(503).header(NOT_REACHED, 'true').send() : failed.code(502).send(),
+      isUnreached(error.cause)
+        ? failed.code(503).header(NOT_REACHED, 'true').send()
+        : failed.code(502).send(),
   });
 }
 

@@ -4,7 +4,7 @@
 // - the same one under way is joined, not sent twice;
 // - a lost answer is looked up, or the request repeated, as its caller says; only then its end is told;
 // - where nobody knows yet, the next try first looks for this one; also after a restart of the app; with
-//   a `Truth.before` it does so while this one is under way in another window;
+//   a `Truth.before` or `trace` it does so while this one is under way in another window;
 // - once somebody else is signed in, the answer isn't theirs: whoever waits gets none, and says nothing.
 //
 // `utils/awaited_writes.ts` shows that it is still being done.
@@ -12,6 +12,7 @@ import { when } from 'mobx';
 import { OnWriteEvent } from '../eventbus/events';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { type RecordOf, always, int, record, texts } from '../model/codec';
+import { growingPause } from '../platform/growing_pause';
 import { network } from '../platform/network';
 import { serviceTime } from '../platform/service_time';
 import { SpUtil } from '../platform/sp_util';
@@ -30,6 +31,19 @@ export interface Truth<T> {
    * service's clock) is of something else.
    */
   find: (before: string[], until: number) => Promise<Answer<T | undefined>>;
+  /** For what several others may look like, see `utils/ledger.ts`. Without it, `before` alone tells them apart. */
+  trace?: Trace;
+}
+
+/** What the phone keeps of a request until its end is known. */
+export interface Trace {
+  /** Of an earlier one like it, which this one may repeat. */
+  open(): Doubt | null;
+  /** It is on its way from here on. */
+  begin(doubt: Doubt): void;
+  /** Its user was told that nobody knows. */
+  leave(doubt: Doubt): void;
+  end(isDone: boolean): void;
 }
 
 export interface WriteOptions<T> {
@@ -69,7 +83,10 @@ const Doubt = record('Doubt', {
   /** Until then the backend may still carry it out. */
   openUntil: always(int),
 });
-type Doubt = RecordOf<typeof Doubt>;
+export type Doubt = RecordOf<typeof Doubt> & {
+  /** Its user has tried again, and heard once more that nobody knows. The next try isn't held up by it. */
+  isToldAgain?: boolean;
+};
 
 /** A phone's own clock may be set anew in the middle. */
 const now = () => serviceTime.at(Date.now());
@@ -103,7 +120,7 @@ export function write<T>(
   const isMeant = () => latest.get(thing) === key && signedIn.id === user;
   const sent =
     typeof ifLost === 'object'
-      ? findOut(ifLost, ifLost.before ? key : thing, send, isSeparate)
+      ? findOut(ifLost, ifLost.trace ?? traceOf(ifLost.before ? key : thing), send)
       : ifLost === 'repeat'
         ? repeat(thing, isMeant, send, options.whenRefusedAgain)
         : sendOnce(ifLost, send);
@@ -146,6 +163,7 @@ async function repeat<T>(
   const sentAt = now();
   let answer = await sendFirst(send);
   while (isLost(answer)) {
+    if (isBusy(answer)) await breather();
     // What was set since then stands.
     if (!isMeant()) return forgotten;
     doubtful.add(thing);
@@ -155,20 +173,17 @@ async function repeat<T>(
     await pause();
   }
   const isAnswered = answer.ok || answer.status !== undefined;
-  const isRepeated = isAnswered && doubtful.delete(thing);
+  const isRepeated = isAnswered && doubtful.has(thing);
+  // Where the backend can't be reached now, the first one stays open.
+  if (answer.ok || (isAnswered && answer.status !== 503)) doubtful.delete(thing);
   if (answer.ok || !isRepeated) return answer;
   const isObjection = OBJECTIONS.includes(answer.status ?? 0);
   return isObjection && whenRefusedAgain ? { ok: true, value: whenRefusedAgain() } : unconfirmed;
 }
 
-async function findOut<T>(
-  truth: Truth<T>,
-  name: string,
-  send: () => Promise<Answer<T>>,
-  isSeparate = false,
-): Promise<Answer<T>> {
+async function findOut<T>(truth: Truth<T>, trace: Trace, send: () => Promise<Answer<T>>): Promise<Answer<T>> {
   const user = signedIn.id;
-  const doubt = openDoubt(name);
+  const doubt = trace.open();
   const known = doubt ? { ok: true as const, value: doubt.before } : await (truth.before?.() ?? nothing);
   // Nothing has been sent yet.
   if (!known.ok) return { ok: false, message: known.message };
@@ -176,66 +191,66 @@ async function findOut<T>(
   if (signedIn.id !== user) return forgotten;
   const before = known.value;
 
-  // Of several equal gifts, only one looks for the same; what is kept later is another one's.
-  if (doubt && isSeparate) keepDoubt(name, null);
-  const endDoubt = () => {
-    if (!isSeparate) keepDoubt(name, null);
-  };
   if (doubt) {
-    const found = await lookUntil(doubt.openUntil, truth, before);
-    if (!found.ok) {
-      keepDoubt(name, doubt);
-      return unconfirmed;
-    }
-    if (found.value !== undefined) {
-      endDoubt();
+    const found = await lookUntil(user, doubt.openUntil, truth, before);
+    if (found.ok && found.value !== undefined) {
+      trace.end(true);
       return { ok: true, value: found.value, isEarlier: true };
+    }
+    if (found.ok) trace.end(false);
+    else if (found === forgotten || !doubt.isToldAgain) {
+      trace.leave({ ...doubt, isToldAgain: found !== forgotten });
+      return unconfirmed;
     }
   }
 
   const sentAt = now();
-  if (truth.before && !isSeparate) keepDoubt(name, { before, openUntil: sentAt + ANSWERED_WITHIN });
+  if (truth.before || truth.trace) trace.begin({ before, openUntil: sentAt + ANSWERED_WITHIN });
   const answer = await sendFirst(send);
   if (!isLost(answer)) {
-    endDoubt();
+    trace.end(answer.ok);
     return answer;
   }
   // A backend that is this slow may do it at any time.
   const isSlow = now() - sentAt > TOLD_AFTER;
-  const found = await lookUntil(sentAt + TOLD_AFTER, truth, before);
+  if (isBusy(answer)) await breather();
+  const found = await lookUntil(user, sentAt + TOLD_AFTER, truth, before);
   if (found.ok && found.value !== undefined) {
-    endDoubt();
+    trace.end(true);
     return { ok: true, value: found.value };
   }
-  // Not before: until its user is told, another tap is another gift, and no second try.
-  keepDoubt(name, { before, openUntil: sentAt + SETTLED_AFTER });
+  trace.leave({ before, openUntil: Math.max(sentAt + SETTLED_AFTER, now() + TOLD_AFTER) });
   return found.ok && !isSlow ? notDone : unconfirmed;
 }
 
 /** Looks once at least, and goes on until then where it isn't there. */
-async function lookUntil<T>(end: number, { find }: Truth<T>, before: string[]) {
-  const user = signedIn.id;
+async function lookUntil<T>(user: string, end: number, { find }: Truth<T>, before: string[]) {
   const start = now();
   for (;;) {
-    const found = await find(before, end + ANSWERED_WITHIN);
     // What somebody else has done says nothing.
+    if (signedIn.id !== user) return forgotten;
+    const found = await find(before, end + ANSWERED_WITHIN);
     if (signedIn.id !== user) return forgotten;
     if (found.ok && found.value !== undefined) return found;
     // Without a network there is nothing to wait for.
-    if (now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
+    if (isBusy(found) || now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
     await pause();
   }
 }
 
-function openDoubt(name: string): Doubt | null {
-  const kept = SpUtil.getObject(name);
-  const doubt = kept && Doubt.fromJson(kept);
-  return doubt && now() - doubt.openUntil < DOUBT_ENDS_AFTER ? doubt : null;
-}
-
-function keepDoubt(name: string, doubt: Doubt | null): void {
-  if (doubt) SpUtil.putObject(name, Doubt.toJson(doubt));
-  else SpUtil.putString(name, null);
+/** One for all that are equal: the next one isn't sent before it is known what became of the last. */
+function traceOf(name: string): Trace {
+  const keep = (doubt: Doubt) => SpUtil.putObject(name, Doubt.toJson(doubt));
+  return {
+    open() {
+      const kept = SpUtil.getObject(name);
+      const doubt = kept && Doubt.fromJson(kept);
+      return doubt && now() - doubt.openUntil < DOUBT_ENDS_AFTER ? doubt : null;
+    },
+    begin: keep,
+    leave: keep,
+    end: () => SpUtil.putString(name, null),
+  };
 }
 
 /** Without a network it never leaves the phone. */
@@ -246,7 +261,11 @@ async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> 
 }
 
 const isLost = (answer: Answer<unknown>) => !answer.ok && answer.isLost === true;
-const pause = () => new Promise((resolve) => setTimeout(resolve, AGAIN_AFTER));
+/** Something before the backend says that it has too much to do; the host itself says more. */
+const isBusy = (answer: Answer<unknown>) => isLost(answer) && !answer.ok && answer.status === 503;
+const pause = (time = AGAIN_AFTER) => new Promise((resolve) => setTimeout(resolve, time));
+/** After it there is time for one more question, which each phone asks at another moment. */
+const breather = () => pause(TOLD_AFTER + growingPause(0, AGAIN_AFTER, AGAIN_AFTER));
 
 const nothing: Answer<string[]> = { ok: true, value: [] };
 const forgotten = { ok: false, message: '', isLost: true } as const;

@@ -1,13 +1,17 @@
-// The latest entries of what the signed-in user has paid and founded: they tell what became of a request whose answer
+// The latest entries of what the signed-in user has paid or founded: they tell what became of a request whose answer
 // was lost.
 import { type Answer, type Fields, ask, rowsOf } from '../http/ask';
 import type { Truth } from '../http/write';
 import type { Reader } from '../platform/host';
 import { serviceTime } from '../platform/service_time';
 
-export function recentRecords<R>(url: string, record: Reader<R>, fields: Fields = {}): Promise<Answer<R[]>> {
-  // A page of them is more than anybody pays for while one answer is on its way.
-  const range = { page: 1, num: 50, startTime: 0, endTime: serviceTime.now() + 60 };
+export function recentRecords<R>(
+  url: string,
+  record: Reader<R>,
+  fields: Fields = {},
+  page = 1,
+): Promise<Answer<R[]>> {
+  const range = { page, num: 50, startTime: 0, endTime: serviceTime.now() + 60 };
   return ask.get(url, { ...fields, ...range }, rowsOf(record));
 }
 

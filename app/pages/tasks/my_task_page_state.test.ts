@@ -28,6 +28,12 @@ vi.mock('../../platform/debug_log');
 
 const NOON = new Date(2025, 11, 31, 12).getTime();
 const seconds = (time: number) => time / 1000;
+/** For 50, just now or the day before. */
+const bought = (id: string) => ({
+  id,
+  delta: -50,
+  addTime: seconds(Date.now()) - (id === 'old' ? 86_400 : 0),
+});
 const posts = () => asked.filter(({ request }) => request.startsWith('POST'));
 
 let backend: Record<string, unknown>;
@@ -39,7 +45,7 @@ beforeEach(async () => {
   signInAnn({ silver: 100 });
   backend = {
     'GET user': { id: 'ann', silver: 130 },
-    'GET detail/list': [200, [{ id: 'old', delta: -50 }]],
+    'GET detail/list': [200, [bought('old')]],
     'GET config/dict?key=mrrw': JSON.stringify({ follow: { total: 3, silver: 10, state: true, items: [] } }),
     'GET config/dict?key=qrqd': JSON.stringify({ day4: { gold: 1, silver: 25 } }),
   };
@@ -190,7 +196,7 @@ test.each([
   const shop = Shop.create({ id: 7, silver: 50 });
   new ShopDetailPageState(page, { shop, onExchange: () => {} }).tap();
   backend['POST shop/exchange'] = () => {
-    backend['GET detail/list'] = records && [200, records.map((id) => ({ id, delta: -50 }))];
+    backend['GET detail/list'] = records && [200, records.map(bought)];
     return null;
   };
   topPage(ShowConfirmDialog).props.onTap(1);
@@ -198,21 +204,44 @@ test.each([
   expect([told(), page.isClosing]).toEqual([said, isLeft]);
 });
 
+/** What its user is told in the end. */
+async function exchange(id: number) {
+  const shop = Shop.create({ id, silver: 50 });
+  new ShopDetailPageState(open(Elsewhere, {}), { shop, onExchange: () => {} }).tap();
+  topPage(ShowConfirmDialog).props.onTap(1);
+  await wait(15_000);
+  return told().splice(0);
+}
+
 test('silver spent later on something else doesn’t pass for an exchange that never arrived', async () => {
-  const shop = Shop.create({ id: 7, silver: 50 });
-  const ware = new ShopDetailPageState(open(Elsewhere, {}), { shop, onExchange: () => {} });
-  const exchange = async () => {
-    ware.tap();
-    topPage(ShowConfirmDialog).props.onTap(1);
-    await wait(15_000);
-    return told().splice(0);
-  };
   backend['POST shop/exchange'] = null;
-  expect(await exchange()).toEqual(['您的网络异常，请重试']);
+  expect(await exchange(7)).toEqual(['您的网络异常，请重试']);
   await wait(3600_000);
-  backend['GET detail/list'] = [200, [{ id: 'later', delta: -50, addTime: seconds(Date.now()) }]];
+  backend['GET detail/list'] = [200, [bought('later')]];
   backend['POST shop/exchange'] = 'ok';
-  expect([await exchange(), posts().length]).toEqual([['兑换成功'], 2]);
+  expect([await exchange(7), posts().length]).toEqual([['兑换成功'], 2]);
+});
+
+test('nor does another ware of the same price that was had meanwhile', async () => {
+  backend['POST shop/exchange'] = null;
+  expect(await exchange(7)).toEqual(['您的网络异常，请重试']);
+  backend['GET detail/list'] = [200, [bought('other')]];
+  backend['POST shop/exchange'] = 'ok';
+  expect(await exchange(8)).toEqual(['兑换成功']);
+  expect([await exchange(7), posts().length]).toEqual([['兑换成功'], 3]);
+});
+
+test('nor does what somebody else has had who signs in meanwhile', async () => {
+  backend['POST shop/exchange'] = () => {
+    signInAnn({ id: 'bob', token: 'token-bob' });
+    backend['GET detail/list'] = [200, [bought('of bob')]];
+    return null;
+  };
+  await exchange(7);
+  expect(asked.filter(({ request }) => request.startsWith('GET detail/list'))).toEqual([]);
+  signInAnn({ silver: 100 });
+  backend['GET detail/list'] = [200, [{ ...bought('of ann'), addTime: seconds(Date.now() - 15_000) }]];
+  expect([await exchange(7), posts().length]).toEqual([['上次的兑换已成功'], 1]);
 });
 
 test('an exchange that the backend was too slow for may still be carried out', async () => {

@@ -11,7 +11,8 @@ import { settings } from '../../platform/settings';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { MyTaskPage, WebviewPage } from '../../routers/pages';
-import { newEntry, recentRecords } from '../../utils/recent_records';
+import { Ledger } from '../../utils/ledger';
+import { recentRecords } from '../../utils/recent_records';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BigButton } from '../../widget/buttons/big_button';
@@ -29,6 +30,17 @@ interface Props {
 
 /** Exchanges under way, by user and ware: who leaves the page and comes back finds theirs still running. */
 const underWay = observable.set<string>();
+
+/** Its records promise to name the price, not the ware. */
+const ledger = new Ledger('exchanges', async (page) => {
+  const fields = { type: 'silverDetail', userId: signedIn.id };
+  const records = await recentRecords(ServiceUrl.GET_DETAIL_LIST, SilverRecord, fields, page);
+  if (!records.ok) return records;
+  return {
+    ok: true,
+    value: records.value.map(({ id, delta, addTime }) => ({ id, mark: String(delta), time: addTime })),
+  };
+});
 
 export class ShopDetailPageState {
   readonly #page: PageEntry;
@@ -76,11 +88,7 @@ export class ShopDetailPageState {
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
-      ifLost: newEntry(
-        () =>
-          recentRecords(ServiceUrl.GET_DETAIL_LIST, SilverRecord, { type: 'silverDetail', userId: owner }),
-        ({ delta }) => delta === -silver,
-      ),
+      ifLost: ledger.payment(String(id), String(-silver)),
     });
     await UserInfoUtil.refreshUser();
     runInAction(() => underWay.delete(key));

@@ -57,6 +57,7 @@ const table = { account, people, groups, rooms, talk, money };
 const page = { text: '<!doctype html><title>维护中</title>', contentType: 'text/html' };
 const gateways = [
   ['500', { ...page, status: 500 }],
+  ['503', { ...page, status: 503 }],
   ['504', { ...page, status: 504 }],
   ['524', { ...page, status: 524 }],
   ['cut-off JSON', { text: '{"id":', contentType: 'application/json', status: 200 }],
@@ -102,6 +103,7 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       ['cut off while the backend works on it', { isCutOff: true, delay: 5000 }],
       ['done, and the network is gone', { isAnswered: false, endsNetwork: true }],
       ...gateways.map(([name, gateway]) => [`done, but answered with ${name}`, { gateway }] as const),
+      ['not done, and answered with 503', { arrives: false, gateway: { ...page, status: 503 } }],
       ['not done, and answered with 504', { arrives: false, gateway: { ...page, status: 504 } }],
     ] as const)('%s', async (_fate, fate) => {
       await start(fate);

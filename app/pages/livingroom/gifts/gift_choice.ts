@@ -42,7 +42,6 @@ export class GiftChoice {
   /** The balance may have changed elsewhere, or a payment been confirmed since. */
   initState(): void {
     void UserInfoUtil.refreshUser();
-    giving.prepare();
   }
 
   dispose(): void {
@@ -94,9 +93,9 @@ export class GiftChoice {
     const { chosen, count } = this;
     if (!chosen || this.#isCounting || !UserInfoUtil.isLoginOrGotoLogin()) return;
     const { amount, currency } = priceOf(chosen);
-    const cost = Number(count) * amount;
+    const gift = { giftId: chosen.id, count, roomId: this.#roomId, cost: Number(count) * amount, currency };
     const userId = signedIn.id;
-    const canPay = () => giving.balance(currency) >= cost;
+    const canPay = () => giving.canPay(gift);
     if (!canPay()) {
       // A payment may have come since. Where the balance can't be had, the backend decides.
       this.#isCounting = true;
@@ -109,7 +108,7 @@ export class GiftChoice {
         return;
       }
     }
-    const given = await giving.give({ giftId: chosen.id, count, roomId: this.#roomId, cost, currency });
+    const given = await giving.give(gift);
     if (!given.ok) ToastUtil.show(given.message);
     else if (given.isEarlier) ToastUtil.show('上次的礼物已送出');
   }

@@ -6,29 +6,54 @@ vi.mock('../../../platform/transport');
 vi.mock('../../../platform/debug_log');
 
 const gift = { giftId: 5, count: '1', roomId: 'room', cost: 10, currency: 'gold' } as const;
+const done = { ok: true, value: true };
+const doneEarlier = { ...done, isEarlier: true };
+const unknown = { ok: false, isLost: true };
 
 /** What the user has paid for, newest first. */
 let paid: object[] = [];
 let isCut = false;
 /** The next one is done, and then nothing passes any more. */
 let isLast = false;
+/** How the backend answers gifts, after how long (ms), and whether it tells of their records. */
+let answer: 'ok' | null = 'ok';
+let latency = 0;
+let isListed = true;
+/** Where nothing reaches the backend. */
+let isNowhere = false;
+
+/** The same gift, from this phone or another one. */
+function pay() {
+  const createTime = Math.floor(Date.now() / 1000);
+  paid.unshift({ id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: 'room', createTime });
+}
 
 /** The app, or its next run. */
 async function openApp() {
   vi.resetModules();
-  const { backendAnswers } = await import('../../../http/backend_for_test');
+  const { asked, backendAnswers } = await import('../../../http/backend_for_test');
   const { signInAnn } = await import('../../phone_for_test');
   const { SpUtil } = await import('../../../platform/sp_util');
   await SpUtil.getInstance();
   signInAnn({ gold: 1000 });
   backendAnswers({
-    'GET user': null,
-    'GET reward/list': () => (isCut ? null : paid.slice(0, 10)),
-    'POST user/reward': () => {
+    'GET dailyTask': {},
+    'GET user': () => (isCut ? null : { id: 'ann', gold: 1000 - 10 * paid.length }),
+    'GET reward/list': () => {
       if (isCut) return null;
-      paid.unshift({ id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: 'room' });
+      if (!isListed) return [500, ''];
+      const page = Number(new URLSearchParams(asked.at(-1)?.request.replace(/.*\?/, '')).get('page'));
+      // Behind the last page it comes again.
+      const first = Math.min(page - 1, Math.floor(Math.max(0, paid.length - 1) / 10)) * 10;
+      return [200, paid.slice(first, first + 10)];
+    },
+    'POST user/reward': async () => {
+      if (isCut || isNowhere) return null;
+      pay();
       isCut = isLast;
-      return isCut ? null : 'ok';
+      const told = isCut ? null : answer;
+      if (latency) await new Promise((resolve) => setTimeout(resolve, latency));
+      return told;
     },
   });
   return (await import('./giving')).giving;
@@ -37,15 +62,29 @@ type Giving = Awaited<ReturnType<typeof openApp>>;
 
 async function give(giving: Giving) {
   const given = giving.give(gift);
-  await vi.advanceTimersByTimeAsync(isCut || isLast ? 30_000 : 10);
+  await vi.advanceTimersByTimeAsync(isCut || isLast || isNowhere || !isListed ? 30_000 : 10);
   return given;
+}
+
+/** So many taps, one soon after the other, and what became of each. */
+async function tap(giving: Giving, taps: number) {
+  const given: ReturnType<Giving['give']>[] = [];
+  for (let count = 0; count < taps; count++) {
+    given.push(giving.give(gift));
+    await vi.advanceTimersByTimeAsync(150);
+  }
+  await vi.advanceTimersByTimeAsync(60_000);
+  return Promise.all(given);
 }
 
 beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
   paid = [];
-  isCut = isLast = false;
+  isCut = isLast = isNowhere = false;
+  isListed = true;
+  answer = 'ok';
+  latency = 0;
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -53,36 +92,130 @@ test.each(['panel', 'app'])(
   'a gift whose answer was lost isn’t paid again from the next %s',
   async (next) => {
     let giving = await openApp();
-    giving.prepare();
     await give(giving);
     isLast = true;
-    expect(await give(giving)).toMatchObject({ ok: false, isLost: true });
+    expect(await give(giving)).toMatchObject(unknown);
     isCut = isLast = false;
     if (next === 'app') giving = await openApp();
-    giving.prepare();
-    expect([await give(giving), paid.length]).toEqual([{ ok: true, value: true, isEarlier: true }, 2]);
+    expect([await give(giving), paid.length]).toEqual([doneEarlier, 2]);
     // And then another one is meant.
-    expect([await give(giving), paid.length]).toEqual([{ ok: true, value: true }, 3]);
+    expect([await give(giving), paid.length]).toEqual([done, 3]);
   },
 );
 
 test('a panel that opens without a network gives as soon as there is one', async () => {
   const giving = await openApp();
   isCut = true;
-  giving.prepare();
   expect(await give(giving)).toMatchObject({ ok: false });
   isCut = false;
-  expect([await give(giving), paid.length]).toEqual([{ ok: true, value: true }, 1]);
+  expect([await give(giving), paid.length]).toEqual([done, 1]);
 });
 
 test('of many gifts, the last is found as well', async () => {
   const giving = await openApp();
-  giving.prepare();
   for (let gifts = 0; gifts < 20; gifts++) await give(giving);
   isLast = true;
   const last = giving.give(gift);
   await vi.advanceTimersByTimeAsync(1000);
   isCut = isLast = false;
   await vi.advanceTimersByTimeAsync(20_000);
-  expect([await last, paid.length]).toEqual([{ ok: true, value: true }, 21]);
+  expect([await last, paid.length]).toEqual([done, 21]);
+});
+
+test('quick gifts whose answers are all lost are each paid once, however many are tried again', async () => {
+  const giving = await openApp();
+  answer = null;
+  isListed = false;
+  expect(await tap(giving, 3)).toMatchObject([unknown, unknown, unknown]);
+  answer = 'ok';
+  isListed = true;
+  expect(await tap(giving, 4)).toEqual([doneEarlier, doneEarlier, doneEarlier, done]);
+  expect(paid).toHaveLength(4);
+});
+
+test('after sixty quick gifts, the lost answer of the last is found behind the records of the others', async () => {
+  const giving = await openApp();
+  latency = 300;
+  for (let taps = 1; taps < 60; taps++) {
+    void giving.give(gift);
+    await vi.advanceTimersByTimeAsync(150);
+  }
+  isLast = true;
+  expect(await give(giving)).toMatchObject(unknown);
+  isCut = isLast = false;
+  latency = 0;
+  expect([await give(giving), paid.length]).toEqual([doneEarlier, 60]);
+});
+
+test.each([
+  ['an app that was closed', 24 * 3600_000],
+  ['another window', 20_000],
+])('a gift that is still on its way from %s isn’t paid again', async (_, time) => {
+  latency = time;
+  void (await openApp()).give(gift);
+  await vi.advanceTimersByTimeAsync(2000);
+  const giving = await openApp();
+  latency = 0;
+  expect([await give(giving), paid.length]).toEqual([doneEarlier, 1]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([await give(giving), paid.length]).toEqual([done, 2]);
+});
+
+test.each(['before', 'after'])(
+  'one from another phone a minute %s doesn’t pass for one that never arrived',
+  async (moment) => {
+    const giving = await openApp();
+    await give(giving);
+    if (moment === 'before') pay();
+    await vi.advanceTimersByTimeAsync(60_000);
+    isNowhere = true;
+    expect(await give(giving)).toMatchObject({ ok: false });
+    isNowhere = false;
+    await vi.advanceTimersByTimeAsync(60_000);
+    if (moment === 'after') pay();
+    expect([await give(giving), paid.length]).toEqual([done, 3]);
+  },
+);
+
+test('while the records can’t be had, the second try says so, and the third isn’t held up', async () => {
+  const giving = await openApp();
+  answer = null;
+  isListed = false;
+  expect(await give(giving)).toMatchObject(unknown);
+  answer = 'ok';
+  expect([await give(giving), paid.length]).toMatchObject([unknown, 1]);
+  expect([await give(giving), paid.length]).toEqual([done, 2]);
+  // The first one is still remembered.
+  isListed = true;
+  expect([await give(giving), paid.length]).toEqual([doneEarlier, 2]);
+});
+
+test('what is on its way is taken from the balance once, also after the backend has taken it', async () => {
+  const giving = await openApp();
+  const { UserInfoUtil } = await import('../../../utils/user_info_util');
+  const refreshed = async () => {
+    await vi.advanceTimersByTimeAsync(10);
+    await UserInfoUtil.refreshUser();
+    return giving.balance('gold');
+  };
+  await give(giving);
+  isNowhere = true;
+  void giving.give(gift);
+  expect([giving.balance('gold'), await refreshed()]).toEqual([980, 980]);
+  isNowhere = false;
+  latency = 5000;
+  void giving.give(gift);
+  expect([giving.balance('gold'), await refreshed()]).toEqual([970, 970]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([paid.length, giving.balance('gold')]).toEqual([2, 980]);
+});
+
+test('who tries a gift again that has taken the last diamonds isn’t sent to buy more', async () => {
+  const giving = await openApp();
+  const dear = { ...gift, cost: 2000 };
+  expect(giving.canPay(dear)).toBe(false);
+  isListed = false;
+  answer = null;
+  await give(giving);
+  expect([giving.canPay(dear), giving.canPay({ ...dear, giftId: 6 })]).toEqual([true, false]);
 });
