@@ -48,8 +48,8 @@ const now = () => serviceTime.at(Date.now());
 export class Ledger {
   readonly #name: string;
   readonly #load: (page: number) => Promise<Answer<Entry[]>>;
-  /** By id, those whose end this window awaits. */
-  readonly #awaited = new Set<string>();
+  /** By id, those whose end this window awaits, and whether their answer was lost. */
+  readonly #awaited = new Map<string, { isLost: boolean }>();
   #next: Promise<Answer<Entry[]>> | null = null;
   #isFree: Promise<unknown> = Promise.resolve();
 
@@ -77,15 +77,19 @@ export class Ledger {
         const doubtful = this.#doubtful(userId, name);
         if (!doubtful) return null;
         ({ id } = doubtful);
-        this.#awaited.add(id);
+        this.#awaited.set(id, { isLost: true });
         return { ...doubtful, before: [] };
       },
       begin: ({ openUntil }) => {
         this.#awaited.delete(id);
         id = randomId();
-        this.#awaited.add(id);
-        const own = Payment.create({ id, name, mark, sentAt: now(), openUntil });
-        this.#keep(userId, [...this.#payments(userId), own]);
+        this.#awaited.set(id, { isLost: false });
+        const sentAt = now();
+        const earlier = this.#payments(userId);
+        const isQuiet = earlier.every((each) => each.isDone && each.openUntil < sentAt - 2 * INACCURACY);
+        const own = Payment.create({ id, name, mark, sentAt, openUntil });
+        // After a pause nobody can take their records for a later one's.
+        this.#keep(userId, [...(isQuiet ? [] : earlier), own]);
       },
       leave: ({ openUntil, isToldAgain = false }) => {
         change((own) => ({ ...own, openUntil, isToldAgain }));
@@ -96,7 +100,11 @@ export class Ledger {
         this.#awaited.delete(id);
       },
     };
-    return { trace, find: () => this.#find(userId, id) };
+    const find = () => {
+      this.#awaited.set(id, { isLost: true });
+      return this.#find(userId, id);
+    };
+    return { trace, find };
   }
 
   async #find(userId: string, id: string): Promise<Answer<true | undefined>> {
@@ -106,11 +114,11 @@ export class Ledger {
     const own = payments.find((each) => each.id === id);
     // Somebody else's records say nothing; another window may have found it.
     if (!own || own.isDone || signedIn.id !== userId) return { ok: true, value: own?.isDone || undefined };
-    const { since, done } = around(own, payments);
+    const { since, others } = this.#around(own, payments);
     const times = entries.value
       .filter(({ mark, time }) => mark === own.mark && time * 1000 >= since)
       .map(({ time }) => time * 1000);
-    if (recorded([...done, own], times) === recorded(done, times)) return { ok: true, value: undefined };
+    if (recorded([...others, own], times) === recorded(others, times)) return { ok: true, value: undefined };
     // At once, before anybody else takes the record for theirs.
     own.isDone = true;
     this.#keep(userId, payments);
@@ -133,7 +141,7 @@ export class Ledger {
     const userId = signedIn.id;
     const payments = this.#payments(userId);
     const awaited = payments.filter(({ id }) => this.#awaited.has(id));
-    const since = Math.min(...awaited.map((each) => around(each, payments).since));
+    const since = Math.min(...awaited.map((each) => this.#around(each, payments).since));
     const entries = new Map<string, Entry>();
     for (let page = 1; page <= MOST_PAGES && signedIn.id === userId; page++) {
       const answer = await this.#load(page);
@@ -147,10 +155,27 @@ export class Ledger {
     return { ok: false, message: '' };
   }
 
+  /**
+   * Those whose records can't be told from that one's by their time, and since when they came: the payments that are
+   * done, and those whose answer may still say so.
+   */
+  #around({ id, sentAt, mark }: Payment, payments: Payment[]) {
+    const owners = payments.filter(
+      (each) =>
+        each.id !== id && each.mark === mark && (each.isDone || this.#awaited.get(each.id)?.isLost === false),
+    );
+    let since = sentAt - INACCURACY;
+    for (const each of owners.toReversed()) {
+      if (each.openUntil >= since) since = Math.min(since, each.sentAt - INACCURACY);
+    }
+    return { since, others: owners.filter(({ openUntil }) => openUntil >= since) };
+  }
+
   #doubtful(userId: string, name: string): Payment | undefined {
-    return this.#payments(userId).find(
+    const open = this.#payments(userId).filter(
       (each) => each.name === name && !each.isDone && !this.#awaited.has(each.id),
     );
+    return open.find(({ isToldAgain }) => !isToldAgain) ?? open[0];
   }
 
   /** In the order in which they were sent. */
@@ -162,16 +187,6 @@ export class Ledger {
   #keep(userId: string, payments: Payment[]): void {
     SpUtil.putObjectList(`${this.#name} ${userId}`, payments.slice(-MOST_KEPT).map(Payment.toJson));
   }
-}
-
-/** The payments that are done and whose records can't be told from that one's by their time, and since when they came. */
-function around({ sentAt, mark }: Payment, payments: Payment[]) {
-  const done = payments.filter((each) => each.isDone && each.mark === mark);
-  let since = sentAt - INACCURACY;
-  for (const each of done.toReversed()) {
-    if (each.openUntil >= since) since = Math.min(since, each.sentAt - INACCURACY);
-  }
-  return { since, done: done.filter(({ openUntil }) => openUntil >= since) };
 }
 
 /** How many of the payments can each have a record of their own, of those made at these times. */

@@ -128,23 +128,28 @@ test('quick gifts whose answers are all lost are each paid once, however many ar
   isListed = false;
   expect(await tap(giving, 3)).toMatchObject([unknown, unknown, unknown]);
   answer = 'ok';
+  expect(await tap(giving, 3)).toMatchObject([unknown, unknown, unknown]);
   isListed = true;
   expect(await tap(giving, 4)).toEqual([doneEarlier, doneEarlier, doneEarlier, done]);
   expect(paid).toHaveLength(4);
 });
 
-test('after sixty quick gifts, the lost answer of the last is found behind the records of the others', async () => {
+test.each([
+  ['was done', doneEarlier],
+  ['never arrived', done],
+])('after sixty quick gifts, the last, which %s, is told from the others', async (end, again) => {
   const giving = await openApp();
   latency = 300;
   for (let taps = 1; taps < 60; taps++) {
     void giving.give(gift);
     await vi.advanceTimersByTimeAsync(150);
   }
-  isLast = true;
-  expect(await give(giving)).toMatchObject(unknown);
-  isCut = isLast = false;
+  if (end === 'was done') isLast = true;
+  else isNowhere = true;
+  expect(await give(giving)).toMatchObject({ ok: false });
+  isCut = isLast = isNowhere = false;
   latency = 0;
-  expect([await give(giving), paid.length]).toEqual([doneEarlier, 60]);
+  expect([await give(giving), paid.length]).toEqual([again, 60]);
 });
 
 test.each([
