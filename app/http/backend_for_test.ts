@@ -15,7 +15,7 @@ let answerToOthers: unknown;
 
 /**
  * By "METHOD path", with or without its query: a body, `[status, body]`, or null for no network; a promise of one to
- * answer later, or a function that makes it of what was sent.
+ * answer later, or a function that makes it of what was sent. 503 is the host's own: it couldn't reach the backend.
  */
 export function backendAnswers(next: Answers, toOthers: unknown = 'ok'): void {
   answers = next;
@@ -35,5 +35,5 @@ async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
   const found: unknown = await (typeof given === 'function' ? given(sent) : given);
   if (found === null) return null;
   const [status, content] = isReply(found) ? found : [200, found];
-  return reply(content, status);
+  return { ...reply(content, status), isUnreached: status === 503 };
 }

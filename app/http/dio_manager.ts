@@ -3,6 +3,7 @@ import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { files } from '../platform/files';
 import { device } from '../platform/device';
 import { debugLog } from '../platform/debug_log';
+import { randomId } from '../platform/random_id';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { getErrorMsg } from './error_code';
 import { SpUtil } from '../platform/sp_util';
@@ -113,7 +114,9 @@ export class DioManager {
   }
 
   async #run<T>(job: Job, accept: Accept<T>, token = signedIn.token): Promise<Answer<T>> {
-    const headers = { Authorization: token, 'X-Client-Platform': device.platform };
+    const headers: Record<string, string> = { Authorization: token, 'X-Client-Platform': device.platform };
+    // Where a connection breaks, browsers send it again by themselves: the host knows it by this.
+    if (job.method !== 'GET') headers['X-Client-Try'] = randomId();
     const reply = await send({ ...job, headers });
     debugLog('请求url:', `${job.method} ${job.url}`);
     debugLog('请求头:', headers);

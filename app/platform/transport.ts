@@ -1,6 +1,5 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
 import { network } from './network';
-import { randomId } from './random_id';
 import { serviceTime } from './service_time';
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
@@ -55,10 +54,7 @@ const PATIENCE_TO_BEGIN = 15_000;
 /** What is changed may take as long as the host waits for it: giving up earlier, nobody would know how it ended. */
 const PATIENCE_WITH_CHANGES = 70_000;
 
-export async function send(asked: Exchange): Promise<Reply | null> {
-  // Browsers repeat it where a connection breaks, and the host knows it again by this.
-  const itself: Record<string, string> = asked.method === 'GET' ? {} : { 'X-Client-Try': randomId() };
-  const exchange = { ...asked, headers: { ...asked.headers, ...itself } };
+export async function send(exchange: Exchange): Promise<Reply | null> {
   const { progress, body } = exchange;
   // A file may take long, as long as it moves.
   const isWatched = progress || (body && typeof body !== 'string');
