@@ -65,6 +65,29 @@ test('gifts tapped one after the other are each sent, while the lost answers of 
   expect(await Promise.all(gifts)).toEqual([1, 2, 3, 4, 5].map((value) => ({ ok: true, value })));
 });
 
+test('a backend that has too much to do is asked once more, and later', async () => {
+  const write = await openWindow();
+  const busy = async () => ({ ...lost, status: 503 });
+  const [put, buy, find] = [vi.fn(busy), vi.fn(busy), vi.fn(busy)];
+  const setting = { method: 'PUT', url: '/api/user/chat', fields: { isChat: 0 } };
+  const ends = Promise.all([write(setting, put, {}), write(exchange, buy, { ifLost: { find } })]);
+  await vi.advanceTimersByTimeAsync(9000);
+  expect([put, buy, find].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([put, buy, find].map(({ mock }) => mock.calls.length)).toEqual([2, 1, 1]);
+  expect(await ends).toMatchObject([{ isLost: true }, { isLost: true }]);
+});
+
+test('what was deleted while the backend went down is found deleted once it is back', async () => {
+  const write = await openWindow();
+  const video = { method: 'DELETE', url: '/api/story', fields: { id: '7' } };
+  const answers = [lost, { ok: false as const, message: '', status: 503 }];
+  const send = async () => answers.shift() ?? { ok: false as const, message: '', status: 404 };
+  const whenRefusedAgain = () => 'gone';
+  expect(await write(video, send, { whenRefusedAgain })).toMatchObject({ isLost: true });
+  expect(await write(video, send, { whenRefusedAgain })).toEqual({ ok: true, value: 'gone' });
+});
+
 test('a network that goes in the middle leaves it open whether a setting was changed', async () => {
   const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
   const write = await openWindow();
