@@ -90,6 +90,8 @@ test('one tap is one gift, also where the connection breaks before the answer an
   await button(page, '礼物').tap();
   await giftPanel(page).getByText('400', { exact: true }).waitFor();
   await button(page, '鼓掌 5 钻石').tap();
+  // Browsers ask again only where they have used the connection before.
+  await page.evaluate(async () => (await fetch('/health')).text());
   await button(page, '赠送').tap();
 
   await expect.poll(() => network.seen).toEqual({ asked: 2, answered: 1 });
