@@ -11,17 +11,18 @@ const REMEMBERED = 3 * 60_000;
 /** Whatever strangers send. */
 const MOST = 100_000;
 
-export function refuseRepetitions(host: FastifyInstance, now = () => performance.now()) {
+export function refuseRepetitions(host: FastifyInstance) {
   /** When each came, oldest first. */
   const tries = new Map<string, number>();
   host.addHook('onRequest', async ({ headers }, reply) => {
     const id = headers[TRY]?.toString() ?? '';
     if (!id || id.length > LONGEST_ID) return;
+    const now = performance.now();
     for (const [oldest, time] of tries) {
-      if (tries.size < MOST && now() - time < REMEMBERED) break;
+      if (tries.size < MOST && now - time < REMEMBERED) break;
       tries.delete(oldest);
     }
     if (tries.has(id)) return reply.code(502).send();
-    tries.set(id, now());
+    tries.set(id, now);
   });
 }

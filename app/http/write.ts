@@ -41,7 +41,7 @@ export interface Trace {
   open(): Doubt | null;
   /** It is on its way from here on. */
   begin(doubt: Doubt): void;
-  /** Its user was told that nobody knows. */
+  /** Its user is told that nobody knows. Until then another tap on a gift is another gift, and no second try. */
   leave(doubt: Doubt): void;
   end(isDone: boolean): void;
 }
@@ -261,7 +261,7 @@ async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> 
 }
 
 const isLost = (answer: Answer<unknown>) => !answer.ok && answer.isLost === true;
-/** Something before the backend says that it has too much to do; the host itself says more. */
+/** Somebody on the way says that there is too much to do. Of a backend that it can't reach, the host says more. */
 const isBusy = (answer: Answer<unknown>) => isLost(answer) && !answer.ok && answer.status === 503;
 const pause = (time = AGAIN_AFTER) => new Promise((resolve) => setTimeout(resolve, time));
 /** After it there is time for one more question, which each phone asks at another moment. */

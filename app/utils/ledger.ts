@@ -51,7 +51,7 @@ export class Ledger {
   /** By id, those whose end this window awaits, and whether their answer was lost. */
   readonly #awaited = new Map<string, { isLost: boolean }>();
   #next: Promise<Answer<Entry[]>> | null = null;
-  #isFree: Promise<unknown> = Promise.resolve();
+  #latest: Promise<unknown> = Promise.resolve();
 
   constructor(name: string, load: (page: number) => Promise<Answer<Entry[]>>) {
     this.#name = name;
@@ -100,48 +100,66 @@ export class Ledger {
         this.#awaited.delete(id);
       },
     };
-    const find = () => {
+    const find = async () => {
       this.#awaited.set(id, { isLost: true });
-      return this.#find(userId, id);
+      const found = await this.#find(userId, id);
+      if (found.ok && found.value && found.value !== id) {
+        this.#awaited.delete(id);
+        id = found.value;
+      }
+      return found.ok ? { ...found, value: found.value ? (true as const) : undefined } : found;
     };
     return { trace, find };
   }
 
-  async #find(userId: string, id: string): Promise<Answer<true | undefined>> {
+  /** Answers the id of the payment that has a record: that one, or another one that its user has tried again with it. */
+  async #find(userId: string, id: string): Promise<Answer<string | undefined>> {
     const entries = await this.#read();
     if (!entries.ok) return entries;
     const payments = this.#payments(userId);
     const own = payments.find((each) => each.id === id);
-    // Somebody else's records say nothing; another window may have found it.
-    if (!own || own.isDone || signedIn.id !== userId) return { ok: true, value: own?.isDone || undefined };
-    const { since, others } = this.#around(own, payments);
-    const times = entries.value
-      .filter(({ mark, time }) => mark === own.mark && time * 1000 >= since)
-      .map(({ time }) => time * 1000);
-    if (recorded([...others, own], times) === recorded(others, times)) return { ok: true, value: undefined };
+    // Somebody else's records say nothing.
+    if (!own || signedIn.id !== userId) return { ok: true, value: undefined };
+    // Another window has found it.
+    if (own.isDone) return { ok: true, value: id };
+    const open = payments.filter((each) => this.#isDoubtful(each, own.name));
+    const found = [own, ...open].find((each) => this.#isRecorded(each, payments, entries.value));
     // At once, before anybody else takes the record for theirs.
-    own.isDone = true;
-    this.#keep(userId, payments);
-    return { ok: true, value: true };
+    if (found) found.isDone = true;
+    const isOver = (each: Payment) => !found && open.includes(each) && each.openUntil < now();
+    this.#keep(
+      userId,
+      payments.filter((each) => !isOver(each)),
+    );
+    return { ok: true, value: found?.id };
   }
 
-  /** Many lost answers are one question, and not too often. */
+  #isRecorded(payment: Payment, payments: Payment[], entries: Entry[]): boolean {
+    const { since, others } = this.#around(payment, payments);
+    const times = entries
+      .filter(({ mark, time }) => mark === payment.mark && time * 1000 >= since)
+      .map(({ time }) => time * 1000);
+    return recorded([...others, payment], times) > recorded(others, times);
+  }
+
+  /** Whoever waits for the records gets the same ones: many lost answers are one question, and not too often. */
   #read(): Promise<Answer<Entry[]>> {
-    return (this.#next ??= this.#isFree.then(() => {
+    return (this.#next ??= this.#latest.then(() => {
       this.#next = null;
       const entries = this.#readBack();
       const pause = new Promise((resolve) => setTimeout(resolve, BETWEEN_READINGS));
-      this.#isFree = Promise.all([entries, pause]);
+      this.#latest = Promise.all([entries, pause]);
       return entries;
     }));
   }
 
-  /** The records since the first payment that is awaited, newest first. */
+  /** The records since the first payment that is sought, newest first. */
   async #readBack(): Promise<Answer<Entry[]>> {
     const userId = signedIn.id;
     const payments = this.#payments(userId);
-    const awaited = payments.filter(({ id }) => this.#awaited.has(id));
-    const since = Math.min(...awaited.map((each) => this.#around(each, payments).since));
+    const names = payments.filter(({ id }) => this.#awaited.has(id)).map(({ name }) => name);
+    const sought = payments.filter(({ isDone, name }) => !isDone && names.includes(name));
+    const since = Math.min(...sought.map((each) => this.#around(each, payments).since));
     const entries = new Map<string, Entry>();
     for (let page = 1; page <= MOST_PAGES && signedIn.id === userId; page++) {
       const answer = await this.#load(page);
@@ -156,8 +174,9 @@ export class Ledger {
   }
 
   /**
-   * Those whose records can't be told from that one's by their time, and since when they came: the payments that are
-   * done, and those whose answer may still say so.
+   * Whose records may be taken for that one's, and since when those come: payments that are done, or whose answer may
+   * still say so. One tap soon after the other makes a row in which each record could be the next one's: it begins where
+   * there was a pause.
    */
   #around({ id, sentAt, mark }: Payment, payments: Payment[]) {
     const owners = payments.filter(
@@ -172,10 +191,12 @@ export class Ledger {
   }
 
   #doubtful(userId: string, name: string): Payment | undefined {
-    const open = this.#payments(userId).filter(
-      (each) => each.name === name && !each.isDone && !this.#awaited.has(each.id),
-    );
+    const open = this.#payments(userId).filter((each) => this.#isDoubtful(each, name));
     return open.find(({ isToldAgain }) => !isToldAgain) ?? open[0];
+  }
+
+  #isDoubtful(payment: Payment, name: string): boolean {
+    return payment.name === name && !payment.isDone && !this.#awaited.has(payment.id);
   }
 
   /** In the order in which they were sent. */

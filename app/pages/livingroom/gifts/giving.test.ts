@@ -103,6 +103,15 @@ test.each(['panel', 'app'])(
   },
 );
 
+test('one that was paid as the network went is found, however often it was tried again since', async () => {
+  const giving = await openApp();
+  isLast = true;
+  for (let tries = 0; tries < 5; tries++) expect(await give(giving)).toMatchObject(unknown);
+  isCut = isLast = false;
+  expect([await give(giving), paid.length]).toEqual([doneEarlier, 1]);
+  expect([await give(giving), paid.length]).toEqual([done, 2]);
+});
+
 test('a panel that opens without a network gives as soon as there is one', async () => {
   const giving = await openApp();
   isCut = true;
