@@ -122,14 +122,15 @@ export class Ledger {
     if (!own || signedIn.id !== userId) return { ok: true, value: undefined };
     // Another window has found it.
     if (own.isDone) return { ok: true, value: id };
-    const open = payments.filter((each) => this.#isDoubtful(each, own.name));
-    const found = [own, ...open].find((each) => this.#isRecorded(each, payments, entries.value));
+    const open = [own, ...payments.filter((each) => this.#isDoubtful(each, own.name))];
+    const isRecorded = (each: Payment) => this.#isRecorded(each, payments, entries.value);
+    const found = open.find(isRecorded);
     // At once, before anybody else takes the record for theirs.
     if (found) found.isDone = true;
-    const isOver = (each: Payment) => !found && open.includes(each) && each.openUntil < now();
+    const neverDone = open.filter((each) => !each.isDone && each.openUntil < now() && !isRecorded(each));
     this.#keep(
       userId,
-      payments.filter((each) => !isOver(each)),
+      payments.filter((each) => !neverDone.includes(each)),
     );
     return { ok: true, value: found?.id };
   }
