@@ -81,7 +81,8 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
       }));
     clearTimeout(patience);
     patience = setTimeout(() => giveUp.abort(), PATIENCE);
-    serviceTime.hear(response.headers.get('date'));
+    // Who fails in the backend's place may have another clock.
+    if (response.status < 500) serviceTime.hear(response.headers.get('date'));
     return {
       status: response.status,
       contentType: response.headers.get('content-type') ?? '',
