@@ -17,7 +17,7 @@ import './theme/theme.css';
 const root = document.getElementById('app');
 if (!root) throw new Error('The page has no place for the app');
 
-pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none' });
+pageStack.push({ ...CustomRoute(SplashPage, {}), transition: 'none', isPublic: true });
 removeLeftCaret();
 refuseLateTaps();
 listenForBack();

@@ -18,7 +18,7 @@ await SpUtil.getInstance();
 signedIn.reload();
 // Tells where the backend's pictures are.
 await ask.get(ServiceUrl.GET_CONFIG, {}, storeConfig);
-pageStack.push({ ...CustomRoute(GalleryPage, {}), transition: 'none' });
+pageStack.push({ ...CustomRoute(GalleryPage, {}), transition: 'none', isPublic: true });
 const asked = exhibits.find(({ name }) => name === location.hash.slice(1));
 if (asked) pageStack.push({ ...CustomRoute(ExhibitPage, asked), transition: 'none' });
 listenForBack();

@@ -45,7 +45,8 @@ export function signInAnn(more: Partial<UserInfo> = {}): void {
 
 export const wait = (milliseconds = 1000) => vi.advanceTimersByTimeAsync(milliseconds);
 
-export const Elsewhere = () => null;
+/** As the main screen, it stays whoever is signed in. */
+export const Elsewhere = Object.assign(() => null, { isPublic: true });
 
 /** Opens a page as the app does, without drawing it. */
 export function open<P extends object>(page: ComponentType<P>, props: P): PageEntry {

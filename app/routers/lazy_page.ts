@@ -1,7 +1,10 @@
 // Pages are fetched when they are first opened, or ahead of time when the phone is idle.
 import { type ComponentType, createElement, use } from 'react';
 
-export type Page<P extends object = object> = ComponentType<P> & { preload: () => Promise<unknown> };
+export type Page<P extends object = object> = ComponentType<P> & {
+  preload: () => Promise<unknown>;
+  isPublic?: boolean;
+};
 
 const failures = new Set<() => void>();
 
@@ -41,4 +44,12 @@ export function lazyPage<P extends object>(load: () => Promise<ComponentType<P>>
     return createElement(use(preload()), props);
   }
   return Object.assign(LazyPage, { preload });
+}
+
+/**
+ * One that stays open when its user has gone: it is the same for everybody, but for what it reads anew for the next one.
+ * All others close.
+ */
+export function publicPage<P extends object>(load: () => Promise<ComponentType<P>>): Page<P> {
+  return Object.assign(lazyPage(load), { isPublic: true });
 }

@@ -2,6 +2,8 @@
 // never "whatever is on top". Pages below stay alive.
 import { makeAutoObservable, observable } from 'mobx';
 import { type ComponentType, type ReactElement, createElement } from 'react';
+import { signedIn } from '../http/signed_in';
+import { closeWithUser } from './page_owners';
 
 export const TRANSITION = 300;
 
@@ -16,6 +18,8 @@ export interface Route {
   barrier: string;
   /** A tap beside the content closes it. */
   isDismissible: boolean;
+  /** It stays when its user has gone, see `page_owners.ts`. */
+  isPublic: boolean;
 }
 
 let serial = 0;
@@ -29,6 +33,8 @@ export class PageEntry {
   givesWay = false;
   /** Takes a press of Back; false lets it close the entry. */
   onBack: (() => boolean) | null = null;
+  /** What leaving would cost, as a question; empty when nothing would be lost. */
+  loss = () => '';
   readonly closed: Promise<void>;
   /** Called by the stack alone. */
   markClosed = () => {};
@@ -37,6 +43,8 @@ export class PageEntry {
   constructor(
     readonly route: Route,
     stack: PageStack,
+    /** The user whose it is; empty while it is nobody's. */
+    public owner = '',
   ) {
     this.#stack = stack;
     this.closed = new Promise((resolve) => (this.markClosed = resolve));
@@ -45,6 +53,8 @@ export class PageEntry {
       route: false,
       closed: false,
       markClosed: false,
+      loss: false,
+      owner: false,
     });
   }
 
@@ -178,7 +188,9 @@ export class PageStack {
   }
 
   private insert(route: Route, index: number): PageEntry {
-    const entry = new PageEntry(route, this);
+    // What lies on a page that waits for its user belongs to that user too.
+    const owner = signedIn.id || this.entries[index - 1]?.owner || '';
+    const entry = new PageEntry(route, this, route.isPublic ? '' : owner);
     this.entries.splice(index, 0, entry);
     setTimeout(() => this.settle(entry), TRANSITION);
     return entry;
@@ -196,27 +208,34 @@ export class PageStack {
 }
 
 export const pageStack = new PageStack();
+closeWithUser(pageStack);
 
 const PAGE = { isOpaque: true, barrier: '', isDismissible: false };
 
+type Content<P> = ComponentType<P> & { isPublic?: boolean };
+
+function contentOf<P extends object>(content: Content<P>, props: P) {
+  return { element: createElement(content, props), isPublic: content.isPublic ?? false };
+}
+
 /** Slides in from the right: the usual way to open a page. */
 export function CustomRoute<P extends object>(page: ComponentType<P>, props: P): Route {
-  return { ...PAGE, element: createElement(page, props), transition: 'right' };
+  return { ...PAGE, ...contentOf(page, props), transition: 'right' };
 }
 
 /** Grows from the centre: galleries and full-screen videos. */
 export function CustomScaleRoute<P extends object>(page: ComponentType<P>, props: P): Route {
-  return { ...PAGE, element: createElement(page, props), transition: 'grow' };
+  return { ...PAGE, ...contentOf(page, props), transition: 'grow' };
 }
 
 export function CustomDownToTopRoute<P extends object>(page: ComponentType<P>, props: P): Route {
-  return { ...PAGE, element: createElement(page, props), transition: 'up' };
+  return { ...PAGE, ...contentOf(page, props), transition: 'up' };
 }
 
 /** A transparent popup over the page below; its content closes it. */
 export function PopRoute<P extends object>(popup: ComponentType<P>, props: P): Route {
   return {
-    element: createElement(popup, props),
+    ...contentOf(popup, props),
     transition: 'none',
     isOpaque: false,
     barrier: 'transparent',

@@ -15,9 +15,9 @@ import type { MemberProps } from '../pages/people/person_page_widget';
 import type { Reported } from '../pages/sharing/report';
 import type { Shared } from '../pages/sharing/share';
 import type { ChooseMoreLiveProps } from '../pages/livingroom/sheets/choose_more_live_widget';
-import { type Page, lazyPage } from './lazy_page';
+import { type Page, lazyPage, publicPage } from './lazy_page';
 
-export const IndexPage: Page = lazyPage(async () => (await import('../pages/index_page')).IndexPage);
+export const IndexPage: Page = publicPage(async () => (await import('../pages/index_page')).IndexPage);
 
 // Tabs
 export const HomePage: Page = lazyPage(async () => (await import('../pages/home/home_page')).HomePage);
@@ -33,38 +33,40 @@ export const MessagePage: Page = lazyPage(
 export const MinePage: Page = lazyPage(async () => (await import('../pages/mine/mine_page')).MinePage);
 
 // Live rooms
-export const LivingRoomVerticalPage: Page<{ anchor: AnchorEntity }> = lazyPage(
+export const LivingRoomVerticalPage: Page<{ anchor: AnchorEntity }> = publicPage(
   async () => (await import('../pages/livingroom/living_room_vertical_page')).LivingRoomVerticalPage,
 );
-export const LivingRoomWithProphesyPage: Page<{ anchor: AnchorEntity }> = lazyPage(
+export const LivingRoomWithProphesyPage: Page<{ anchor: AnchorEntity }> = publicPage(
   async () => (await import('../pages/livingroom/living_room_with_prophesy_page')).LivingRoomWithProphesyPage,
 );
 
 // Home and search
-export const HomeSearchPage: Page<{ hint?: string }> = lazyPage(
+export const HomeSearchPage: Page<{ hint?: string }> = publicPage(
   async () => (await import('../pages/home/home_search_page')).HomeSearchPage,
 );
 
 // Match centre
-export const GameDetailPage: Page<{ argument: GameModel }> = lazyPage(
+export const GameDetailPage: Page<{ argument: GameModel }> = publicPage(
   async () => (await import('../pages/game/game_detail_page')).GameDetailPage,
 );
-export const GameScoreSelect: Page = lazyPage(
+export const GameScoreSelect: Page = publicPage(
   async () => (await import('../pages/game/game_score_select')).GameScoreSelect,
 );
 
 // Account and settings
-export const LoginPage: Page = lazyPage(async () => (await import('../pages/account/login_page')).LoginPage);
+export const LoginPage: Page = publicPage(
+  async () => (await import('../pages/account/login_page')).LoginPage,
+);
 export const PersonalInfoPage: Page = lazyPage(
   async () => (await import('../pages/account/personal_info_page')).PersonalInfoPage,
 );
 export const SettingPage: Page = lazyPage(
   async () => (await import('../pages/account/setting_page')).SettingPage,
 );
-export const AgreementPage: Page<{ dictKey: string }> = lazyPage(
+export const AgreementPage: Page<{ dictKey: string }> = publicPage(
   async () => (await import('../pages/account/agreement_page')).AgreementPage,
 );
-export const ContactUsPage: Page = lazyPage(
+export const ContactUsPage: Page = publicPage(
   async () => (await import('../pages/account/contact_us_page')).ContactUsPage,
 );
 export const WebviewPage: Page<{ url: string; title: string }> = lazyPage(
@@ -97,7 +99,7 @@ export const MyTaskPage: Page = lazyPage(
 export const ListPage: Page<{ listKind: ListKind }> = lazyPage(
   async () => (await import('../pages/people/list_page')).ListPage,
 );
-export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = lazyPage(
+export const AnchorInfoPage: Page<{ anchor: AnchorEntity }> = publicPage(
   async () => (await import('../pages/people/anchor_info_page')).AnchorInfoPage,
 );
 export const PersonPageGroupWidget: Page<MemberProps> = lazyPage(
@@ -115,11 +117,11 @@ export const PersonPage2Widget: Page<OwnCardProps> = lazyPage(
 export const MyCreateList: Page = lazyPage(
   async () => (await import('../pages/video/my_create_list')).MyCreateList,
 );
-export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = lazyPage(
+export const GoodLookingDetailPage: Page<{ video: Video; initialTab: number }> = publicPage(
   async () => (await import('../pages/video/good_looking_detail_page')).GoodLookingDetailPage,
 );
-export const NewsPage: Page = lazyPage(async () => (await import('../pages/news/news_page')).NewsPage);
-export const NewsDetailPage: Page<{ news: News }> = lazyPage(
+export const NewsPage: Page = publicPage(async () => (await import('../pages/news/news_page')).NewsPage);
+export const NewsDetailPage: Page<{ news: News }> = publicPage(
   async () => (await import('../pages/news/news_detail_page')).NewsDetailPage,
 );
 
@@ -170,6 +172,6 @@ export const ReportWidget: Page<{ anchorEntity: AnchorEntity }> = lazyPage(
 export const ReportVerticalWidget: Page<Reported & { isBlack: boolean }> = lazyPage(
   async () => (await import('../pages/sharing/report_vertical_widget')).ReportVerticalWidget,
 );
-export const UpdateDialog: Page<{ release: VerisonInfo }> = lazyPage(
+export const UpdateDialog: Page<{ release: VerisonInfo }> = publicPage(
   async () => (await import('../widget/dialogs/update_dialog')).UpdateDialog,
 );

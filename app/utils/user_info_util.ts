@@ -22,7 +22,6 @@ import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
 import { CustomRoute, pageStack } from '../routers/page_stack';
 import { LoginPage } from '../routers/pages';
-import { closeWithoutUser } from './close_with_user';
 import { ToastUtil } from './toast_util';
 
 let asked = 0;
@@ -41,7 +40,7 @@ export const UserInfoUtil = {
 
   /** Opens a page that is for the signed-in only. */
   openOwn<P extends object>(page: ComponentType<P>, props: P): void {
-    if (UserInfoUtil.isLoginOrGotoLogin()) closeWithoutUser(pageStack.push(CustomRoute(page, props)));
+    if (UserInfoUtil.isLoginOrGotoLogin()) pageStack.push(CustomRoute(page, props));
   },
 
   gotoLogin(): void {

@@ -1,13 +1,11 @@
 // A new password: proved by a code, or set at once by who has just signed in with one.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { SMSVerficationPage } from './pages';
 import { carryOut } from '../../utils/carry_out';
-import { closeWithUser } from '../../utils/close_with_user';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -82,7 +80,6 @@ export class ModifyPasswordPageState {
 export const ModifyPasswordPage = observer(function ModifyPasswordPage(props: ModifyPasswordProps) {
   const page = usePage();
   const state = usePageState(() => new ModifyPasswordPageState(page, props));
-  useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title={props.kind === 'first' ? '设置密码' : '重置密码'} />

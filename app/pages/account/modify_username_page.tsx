@@ -1,13 +1,11 @@
 // Another nickname.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { ServiceUrl } from '../../http/service_url';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePage, usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
 import { whileLoading } from '../../routers/waiting';
-import { closeWithUser } from '../../utils/close_with_user';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -52,7 +50,6 @@ export class ModifyUsernamePageState {
 export const ModifyUsernamePage = observer(function ModifyUsernamePage() {
   const page = usePage();
   const state = usePageState(() => new ModifyUsernamePageState(page));
-  useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title="修改昵称" />

@@ -3,11 +3,11 @@ import type { Phone } from './account_requests';
 import type { ModifyPasswordProps } from './modify_password_page';
 import type { SMSVerficationProps } from './sms_verfication_page_state';
 import type { WechatToken } from '../../platform/wechat';
-import { type Page, lazyPage } from '../../routers/lazy_page';
+import { type Page, lazyPage, publicPage } from '../../routers/lazy_page';
 
-export const LoginPage2: Page<Phone> = lazyPage(async () => (await import('./phone_page')).LoginPage2);
+export const LoginPage2: Page<Phone> = publicPage(async () => (await import('./phone_page')).LoginPage2);
 
-export const LoginWxPage: Page<WechatToken> = lazyPage(
+export const LoginWxPage: Page<WechatToken> = publicPage(
   async () => (await import('./phone_page')).LoginWxPage,
 );
 
@@ -15,7 +15,7 @@ export const SMSVerficationPage: Page<SMSVerficationProps> = lazyPage(
   async () => (await import('./sms_verfication_page')).SMSVerficationPage,
 );
 
-export const CountryPage: Page<{ onChoose: (code: string) => void }> = lazyPage(
+export const CountryPage: Page<{ onChoose: (code: string) => void }> = publicPage(
   async () => (await import('./country/country_page')).CountryPage,
 );
 

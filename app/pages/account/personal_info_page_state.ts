@@ -18,8 +18,6 @@ import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../route
 import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
 import { picture } from '../../utils/pictures';
 import { carryOut } from '../../utils/carry_out';
-import { closeWithUser } from '../../utils/close_with_user';
-import { Lifetime } from '../../eventbus/lifetime';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
@@ -28,20 +26,11 @@ import { Account } from './account_requests';
 export class PersonalInfoPageState {
   /** The file with the newest avatar, which needn't come back over the network. */
   pickedFace = '';
-  readonly #life = new Lifetime();
   readonly #page: PageEntry;
 
   constructor(page: PageEntry) {
     this.#page = page;
     makeAutoObservable(this, {}, { autoBind: true });
-  }
-
-  initState(): void {
-    this.#life.add(closeWithUser(this.#page));
-  }
-
-  dispose(): void {
-    this.#life.end();
   }
 
   /** Empty while the page leaves after the user has signed out. */

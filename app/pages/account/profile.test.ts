@@ -51,9 +51,7 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers());
 
 function openPersonalInfo() {
-  const page = new PersonalInfoPageState(open(PersonalInfoPage, {}));
-  page.initState();
-  return page;
+  return new PersonalInfoPageState(open(PersonalInfoPage, {}));
 }
 
 test('a new avatar shows at once, and gives way again when the backend refuses it', async () => {

@@ -10,7 +10,6 @@ import { ModifyPasswordPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
 import { carryOut } from '../../utils/carry_out';
 import { Lifetime } from '../../eventbus/lifetime';
-import { closeWithUser } from '../../utils/close_with_user';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
 import { Account, maskedPhone } from './account_requests';
@@ -63,8 +62,7 @@ export class SMSVerficationPageState {
   }
 
   initState(): void {
-    if (this.#props.isChangePassword) this.#life.add(closeWithUser(this.#page));
-    else {
+    if (!this.#props.isChangePassword) {
       // In another tab, it may be.
       this.#life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.#page.close());
     }

@@ -3,10 +3,8 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useState } from 'react';
 import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
-import { usePage } from '../../routers/page_context';
 import { CustomRoute, FunctionUtil, pageStack, showSheet } from '../../routers/page_stack';
 import { ListPage, ModifyAnchorPage } from '../../routers/pages';
-import { closeWithUser } from '../../utils/close_with_user';
 import { ownPicture } from '../../utils/pictures';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -27,9 +25,7 @@ interface Props {
 }
 
 export function AnchorInfoEditPage({ anchorEntity, callback }: Props) {
-  const page = usePage();
   const [room] = useState(() => new OwnRoom(anchorEntity));
-  useEffect(() => closeWithUser(page), [page]);
   // The last broadcast has earned something.
   useEffect(() => void UserInfoUtil.refreshUser(), []);
   return (

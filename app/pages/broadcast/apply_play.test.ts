@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SpUtil } from '../../platform/sp_util';
-import { LoginPage } from '../../routers/pages';
+import { ApplyPlayPage, LoginPage } from '../../routers/pages';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import {
   Elsewhere,
@@ -38,18 +38,20 @@ afterEach(() => void vi.useRealTimers());
 
 async function apply(application: unknown): Promise<ApplyPlayState> {
   backendAnswers({ 'GET anchor': application, 'POST common/upload': { path: 'new' } });
-  const state = new ApplyPlayState(open(Elsewhere, {}));
+  const page = open(ApplyPlayPage, {});
+  const state = new ApplyPlayState(page);
+  page.loss = () => state.loss;
   state.initState();
   await wait(0);
   return state;
 }
 
 test.each([
-  ['nobody has applied', {}, [Elsewhere, ApplyPlayDialog]],
-  ['the same, as text', '{}', [Elsewhere, ApplyPlayDialog]],
-  ['the same, empty', '', [Elsewhere, ApplyPlayDialog]],
-  ['under review', { state: Review.WAITING }, [Elsewhere, ApplyPlayDialog]],
-  ['refused', { state: Review.REFUSED }, [Elsewhere]],
+  ['nobody has applied', {}, [ApplyPlayPage, ApplyPlayDialog]],
+  ['the same, as text', '{}', [ApplyPlayPage, ApplyPlayDialog]],
+  ['the same, empty', '', [ApplyPlayPage, ApplyPlayDialog]],
+  ['under review', { state: Review.WAITING }, [ApplyPlayPage, ApplyPlayDialog]],
+  ['refused', { state: Review.REFUSED }, [ApplyPlayPage]],
   ['approved', { state: Review.APPROVED }, [ApplySuccessPage]],
 ])('%s', async (_name, application, pages) => {
   await apply(application);
@@ -97,7 +99,7 @@ test('who has to sign in again finds the form as it was, with what could not be 
   signInAnn();
   await wait(0);
   expect([state.realname, late.idcard]).toEqual(['安安', '1']);
-  expect(openPages()).toEqual([Elsewhere, Elsewhere, LoginPage]);
+  expect(openPages()).toEqual([ApplyPlayPage, Elsewhere, LoginPage]);
 });
 
 test('a begun form waits for its user, also behind a sign-in page that was given up, but not for the next one', async () => {
@@ -106,9 +108,9 @@ test('a begun form waits for its user, also behind a sign-in page that was given
   UserInfoUtil.exitLogin(true);
   topPage(LoginPage).entry.close();
   await wait();
-  expect(openPages()).toEqual([Elsewhere]);
+  expect(openPages()).toEqual([ApplyPlayPage]);
   signInAnn();
-  expect(openPages()).toEqual([Elsewhere]);
+  expect(openPages()).toEqual([ApplyPlayPage]);
   signInAnn({ id: 'ben' });
   await wait();
   expect(openPages()).toEqual([]);

@@ -10,7 +10,6 @@ import { RoomType } from '../../model/config';
 import { SpUtil } from '../../platform/sp_util';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
 import { carryOut } from '../../utils/carry_out';
-import { closeWithUser } from '../../utils/close_with_user';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
 import { LOSES_CHANGES } from '../../widget/dialogs/use_leaving';
@@ -81,7 +80,6 @@ export class ApplyPlayState {
   }
 
   initState(): void {
-    this.#life.add(closeWithUser(this.#page, () => this.loss));
     this.#life.add(signedIn.onChange(this.loadLate));
     void this.getMyApplyInfo();
   }

@@ -1,7 +1,7 @@
 // Writes a longer text: the notice of a live room or of a group, or an anchor's introduction.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshGroupEvent } from '../../eventbus/events';
 import { ask } from '../../http/ask';
@@ -10,7 +10,6 @@ import { signedIn } from '../../http/signed_in';
 import { usePage } from '../../routers/page_context';
 import { FunctionUtil, type PageEntry } from '../../routers/page_stack';
 import { carryOut } from '../../utils/carry_out';
-import { closeWithUser } from '../../utils/close_with_user';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { IconButton } from '../../widget/buttons/icon_button';
@@ -121,7 +120,6 @@ export class ModifyAnchorState {
 export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: ModifyAnchorProps) {
   const page = usePage();
   const [state] = useState(() => new ModifyAnchorState(page, props));
-  useEffect(() => closeWithUser(page, () => state.loss), [page, state]);
   const leave = useLeaving(() => state.loss);
   const { text, title } = state;
   const askForLink = () =>

@@ -5,9 +5,9 @@ import type { ProphesyData } from '../../model/prophesy';
 import type { RoomUserInfo } from '../../model/user_info';
 import type { ChooseMoreProps } from './sheets/choose_more_widget';
 import type { RoomSession } from './room_session';
-import { type Page, lazyPage } from '../../routers/lazy_page';
+import { type Page, lazyPage, publicPage } from '../../routers/lazy_page';
 
-export const FullLivingRoomPage: Page<{ session: RoomSession }> = lazyPage(
+export const FullLivingRoomPage: Page<{ session: RoomSession }> = publicPage(
   async () => (await import('./full/full_living_room_page')).FullLivingRoomPage,
 );
 

@@ -1,7 +1,7 @@
 // The agent programme: what bringing in others has earned.
 import { observer } from 'mobx-react-lite';
 import { LoadingDots } from '../../routers/loading_dots';
-import { usePage, usePageState } from '../../routers/page_context';
+import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { ownPicture } from '../../utils/pictures';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -21,8 +21,7 @@ interface Props {
 }
 
 export function DistributionPage() {
-  const page = usePage();
-  const state = usePageState(() => new DistributionState(page));
+  const state = usePageState(() => new DistributionState());
   return (
     <div
       className="flex h-full flex-col bg-paper"

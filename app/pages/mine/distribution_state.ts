@@ -8,7 +8,6 @@ import { Agent, Profit } from '../../model/agent';
 import { MyDate } from '../../widget/dialogs/date_picker';
 import { ChosenMonth } from '../../widget/dialogs/month_choice';
 import { network } from '../../platform/network';
-import type { PageEntry } from '../../routers/page_stack';
 import { Loaded } from '../../utils/loaded';
 
 export class DistributionState {
@@ -18,11 +17,9 @@ export class DistributionState {
   readonly profits = new Loaded(() =>
     ask.get(ServiceUrl.GET_PROFITS, daysOf(this.month.date), rowsOf(Profit)),
   );
-  readonly #page: PageEntry;
   readonly #life = new Lifetime();
 
-  constructor(page: PageEntry) {
-    this.#page = page;
+  constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
@@ -42,7 +39,7 @@ export class DistributionState {
         () => void this.profits.loadAnother(),
       ),
     );
-    this.#life.add(signedIn.onChange(this.#page.close));
+    this.#life.add(signedIn.onChange(this.fillGaps));
     this.#life.add(reaction(() => this.agent.value, this.takeJoining));
     this.#life.add(network.onReturn(this.fillGaps));
     void this.load();
@@ -56,7 +53,7 @@ export class DistributionState {
     await Promise.all([this.agent.load(), this.today.load(), this.profits.load()]);
   }
 
-  /** What couldn't be had without a network; the days have a button of their own for that. */
+  /** What couldn't be had without a network or a user; the days have a button of their own for that. */
   private fillGaps(): void {
     void this.agent.retry();
     void this.today.retry();

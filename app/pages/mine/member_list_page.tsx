@@ -2,13 +2,11 @@
 import { clsx } from 'clsx';
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { Lifetime } from '../../eventbus/lifetime';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { MembersResponse } from '../../model/agent';
 import { usePageState } from '../../routers/page_context';
-import type { PageEntry } from '../../routers/page_stack';
 import { formatDate } from '../../utils/date_util';
 import { Loaded } from '../../utils/loaded';
 import { ownPicture } from '../../utils/pictures';
@@ -30,11 +28,7 @@ class MemberListState {
   );
   order: 'income' | 'addTime' = 'income';
 
-  readonly #page: PageEntry;
-  readonly #life = new Lifetime();
-
-  constructor(page: PageEntry) {
-    this.#page = page;
+  constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
@@ -47,12 +41,7 @@ class MemberListState {
   }
 
   initState(): void {
-    this.#life.add(signedIn.onChange(this.#page.close));
     void this.members.load();
-  }
-
-  dispose(): void {
-    this.#life.end();
   }
 
   sortBy(order: 'income' | 'addTime'): void {
@@ -67,7 +56,7 @@ class MemberListState {
 const joined = ({ addTime }: MembersResponse) => `${formatDate('yyyy-MM-dd', toDate(addTime))} 加入`;
 
 export const MemberListPage = observer(function MemberListPage() {
-  const state = usePageState((page) => new MemberListState(page));
+  const state = usePageState(() => new MemberListState());
   const { newest, sorted } = state;
   return (
     <div

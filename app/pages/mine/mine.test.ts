@@ -7,8 +7,6 @@ import { UserInfoUtil } from '../../utils/user_info_util';
 import {
   asked,
   backendAnswers,
-  Elsewhere,
-  open,
   openPages,
   signInAnn,
   startPhone,
@@ -120,7 +118,7 @@ test('an agent’s incomes: a month’s days, and no other month’s under its n
     [days(20260101, 20260131)]: [200, [{ id: 'x', date: 20260101, income: 5 }]],
     [days(20240201, 20240229)]: [400, { message: '忙' }],
   });
-  const state = new DistributionState(open(Elsewhere, {}));
+  const state = new DistributionState();
   state.initState();
   await wait();
   expect([state.profitAll, state.profits.value?.length, state.month.firstYear]).toEqual([125, 1, 2025]);

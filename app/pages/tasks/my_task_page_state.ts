@@ -62,7 +62,7 @@ export class MyTaskPageState {
   initState(): void {
     this.reload();
     this.#life.add(reaction(() => today.start, this.reload));
-    this.#life.add(signedIn.onChange(this.#page.close));
+    this.#life.add(signedIn.onChange(this.reload));
   }
 
   dispose(): void {

@@ -1,14 +1,14 @@
 // A ware of the shop: what it is, what it costs, and the exchange.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { Constant } from '../../constant/constant';
-import { Lifetime } from '../../eventbus/lifetime';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { type Shop, SilverRecord } from '../../model/shop';
 import { settings } from '../../platform/settings';
-import { usePage, usePageState } from '../../routers/page_context';
+import { usePage } from '../../routers/page_context';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { MyTaskPage, WebviewPage } from '../../routers/pages';
 import { Ledger } from '../../utils/ledger';
@@ -45,20 +45,11 @@ const ledger = new Ledger('exchanges', async (page) => {
 export class ShopDetailPageState {
   readonly #page: PageEntry;
   readonly #props: Props;
-  readonly #life = new Lifetime();
 
   constructor(page: PageEntry, props: Props) {
     this.#page = page;
     this.#props = props;
     makeAutoObservable(this, {}, { autoBind: true });
-  }
-
-  initState(): void {
-    this.#life.add(signedIn.onChange(this.#page.close));
-  }
-
-  dispose(): void {
-    this.#life.end();
   }
 
   get isExchanging(): boolean {
@@ -103,7 +94,7 @@ export class ShopDetailPageState {
 
 export const ShopDetailPage = observer(function ShopDetailPage(props: Props) {
   const page = usePage();
-  const state = usePageState(() => new ShopDetailPageState(page, props));
+  const [state] = useState(() => new ShopDetailPageState(page, props));
   const { cover, silver, limit, title, body } = props.shop;
   return (
     <div className="relative flex h-full flex-col bg-white text-ink">

@@ -1,6 +1,5 @@
 // The user's level, and how far it is to the next one.
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { rowsOf } from '../../http/ask';
 import { signedIn } from '../../http/signed_in';
 import { UserGrade } from '../../model/config';
@@ -21,7 +20,6 @@ export function experience(levels: Pick<UserGrade, 'exp'>[], grade: number, exp:
 
 export const UserLevelPage = observer(function UserLevelPage() {
   const page = usePage();
-  useEffect(() => signedIn.onChange(page.close), [page]);
   const { userGrade = 1, userExp = 0, username = '', face = '' } = signedIn.user ?? {};
   const levels = rowsOf(UserGrade)(SpUtil.getObjectList('userGrade') ?? []);
   const { gained, missing } = experience(levels, userGrade, userExp);

@@ -4,6 +4,7 @@ import { makeAutoObservable, observableRef, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
+import { signedIn } from '../../http/signed_in';
 import type { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
@@ -12,6 +13,7 @@ import { SilverReward, WATCHING } from '../tasks/silver_reward';
 import { SilverRing } from '../tasks/silver_ring';
 import { FullVideoItem } from './full_video_item';
 import { StoryPlayer } from './story_player';
+import { readVideo } from './videos';
 
 class FullVideoPagerState {
   index = 0;
@@ -20,6 +22,8 @@ class FullVideoPagerState {
   readonly stories = new StoryPlayer();
   readonly reward = new SilverReward(WATCHING, () => this.stories.isPlaying);
   #isHeld = false;
+  /** The marks on the videos are somebody else's. */
+  #isOutdated = false;
   #stopWaiting = () => {};
   readonly #life = new Lifetime();
   readonly #page: PageEntry;
@@ -43,6 +47,7 @@ class FullVideoPagerState {
     this.#life.add(() => stories.dispose());
     this.reward.initState();
     this.#life.add(() => this.reward.dispose());
+    this.#life.add(signedIn.onChange(this.changeUser));
     this.show(0);
   }
 
@@ -60,7 +65,14 @@ class FullVideoPagerState {
     this.index = index;
     this.#isHeld = false;
     void stories.show(video);
+    if (this.#isOutdated) void readVideo(video.id);
     this.fetchAhead(this.videos[index + 1]);
+  }
+
+  private changeUser(): void {
+    this.#isOutdated = true;
+    const video = this.videos[this.index];
+    if (video) void readVideo(video.id);
   }
 
   /** The finger moves the pages: nothing plays until it has let go. */

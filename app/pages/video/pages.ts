@@ -1,7 +1,7 @@
 // The pages that only this feature opens; `routers/pages.ts` has those that others open too.
 import type { Video } from '../../model/video';
 import type { Camera } from '../../platform/camera';
-import { type Page, lazyPage } from '../../routers/lazy_page';
+import { type Page, lazyPage, publicPage } from '../../routers/lazy_page';
 import type { SelectCoverProps } from './create/my_create_select_cover_page';
 import type { PlayedClip } from './create/my_create_video_play';
 import type { Draft } from './create/my_create_edit_controller';
@@ -22,11 +22,11 @@ export const MyCreateVideoPlay: Page<PlayedClip> = lazyPage(
 export const MyCreateReasonDialog: Page<{ video: Video }> = lazyPage(
   async () => (await import('./my_create_reason_dialog')).MyCreateReasonDialog,
 );
-export const FullVideoVerticalPage: Page<{ listVideoAll: Video[] }> = lazyPage(
+export const FullVideoVerticalPage: Page<{ listVideoAll: Video[] }> = publicPage(
   async () => (await import('./full_video_vertical_page')).FullVideoVerticalPage,
 );
 /** On its side; the player is that of the page below. */
-export const FullVideoPage2: Page<{ stories: StoryPlayer; video: Video }> = lazyPage(
+export const FullVideoPage2: Page<{ stories: StoryPlayer; video: Video }> = publicPage(
   async () => (await import('./full_video_page2')).FullVideoPage2,
 );
 /** The comments on a video that one goes on watching. */

@@ -1,9 +1,6 @@
 // The page of a single record: its amount on top, and line by line what there is to know.
 import type { ReactNode } from 'react';
-import { Lifetime } from '../../eventbus/lifetime';
-import { signedIn } from '../../http/signed_in';
 import { usePageState } from '../../routers/page_context';
-import type { PageEntry } from '../../routers/page_stack';
 import { Loaded } from '../../utils/loaded';
 import type { Answer } from '../../http/ask';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -11,22 +8,14 @@ import { LoadedView } from '../../widget/lists/loaded_view';
 
 class DetailState<T> {
   readonly record: Loaded<T>;
-  readonly #page: PageEntry;
-  readonly #life = new Lifetime();
 
-  constructor(page: PageEntry, load: () => Promise<Answer<T>>, known?: T) {
-    this.#page = page;
+  constructor(load: () => Promise<Answer<T>>, known?: T) {
     this.record = new Loaded(load);
     if (known) this.record.value = known;
   }
 
   initState(): void {
-    this.#life.add(signedIn.onChange(this.#page.close));
     if (this.record.value === null) void this.record.load();
-  }
-
-  dispose(): void {
-    this.#life.end();
   }
 }
 
@@ -39,7 +28,7 @@ interface Props<T> {
 }
 
 export function DetailFrame<T>({ title, known, load, children }: Props<T>) {
-  const { record } = usePageState((page) => new DetailState(page, load, known));
+  const { record } = usePageState(() => new DetailState(load, known));
   return (
     <div className="flex h-full flex-col bg-white">
       <TitleBar title={title} />

@@ -21,7 +21,7 @@ import { UpdateDialog } from './update_dialog';
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
-const Page = () => <p>page</p>;
+const Page = Object.assign(() => <p>page</p>, { isPublic: true });
 const Opener = () => <button>opener</button>;
 let root: Root;
 

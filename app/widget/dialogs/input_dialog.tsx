@@ -1,7 +1,6 @@
 // The card of the dialogs that ask for one line of text.
-import { type FormEvent, type ReactNode, useEffect, useState } from 'react';
+import { type FormEvent, type ReactNode, useState } from 'react';
 import { usePage } from '../../routers/page_context';
-import { closeWithUser } from '../../utils/close_with_user';
 import { ownPicture } from '../../utils/pictures';
 import { buttonGround } from '../buttons/button_ground';
 
@@ -21,7 +20,6 @@ export function InputDialog({ title, hint, action = '保存', children, maxLengt
   const page = usePage();
   const [text, setText] = useState('');
   const [isSaving, setIsSaving] = useState(false);
-  useEffect(() => closeWithUser(page), [page]);
 
   async function submit(event: FormEvent) {
     event.preventDefault();

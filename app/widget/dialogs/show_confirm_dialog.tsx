@@ -1,6 +1,4 @@
 // Asks something and tells which of its buttons was tapped: `FunctionUtil.popDialog(ShowConfirmDialog, …)`.
-import { useEffect } from 'react';
-import { signedIn } from '../../http/signed_in';
 import { usePage } from '../../routers/page_context';
 import { FunctionUtil } from '../../routers/page_stack';
 
@@ -22,8 +20,6 @@ export function askFirst(content: string, act: () => void, yes = '确认'): void
 
 export function ShowConfirmDialog({ content, items, onTap }: Props) {
   const page = usePage();
-  // Whoever else is signed in by now hasn't been asked, and it would cost them.
-  useEffect(() => signedIn.onChange(page.close), [page]);
 
   function tap(index: number) {
     if (page.isClosing) return;

@@ -1,4 +1,5 @@
 // For pages on which one writes: leaving asks first while something would be lost.
+import { useEffect } from 'react';
 import { useBack, usePage } from '../../routers/page_context';
 import { askFirst } from './show_confirm_dialog';
 
@@ -14,5 +15,6 @@ export function useLeaving(loss: () => string): () => boolean {
     return true;
   }
   useBack(leave);
+  useEffect(() => void (page.loss = loss), [page, loss]);
   return leave;
 }

@@ -1,9 +1,8 @@
 // Cuts a square, or another form, out of a picture: `CustomRoute(PictureCropPage, { picture, onCrop })`.
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import Cropper, { type Area } from 'react-easy-crop';
 import { cutPicture } from '../../platform/media';
 import { usePage } from '../../routers/page_context';
-import { closeWithUser } from '../../utils/close_with_user';
 import { ToastUtil } from '../../utils/toast_util';
 import { TitleBar } from '../bars/title_bar';
 import { useAddressOf } from './blob_image';
@@ -21,7 +20,6 @@ export function PictureCropPage({ picture, onCrop, aspect = 1 }: Props) {
   const [crop, setCrop] = useState({ x: 0, y: 0 });
   const [zoom, setZoom] = useState(1);
   const area = useRef<Area>(null);
-  useEffect(() => closeWithUser(page), [page]);
 
   function giveUp() {
     if (page.isClosing) return;

@@ -1,7 +1,6 @@
 // Where a line for a room's chat is typed: one row over the keyboard, or over the emoji.
 import { useEffect, useState } from 'react';
 import { usePage } from '../../../routers/page_context';
-import { closeWithUser } from '../../../utils/close_with_user';
 import { WritingSheet } from '../../../widget/inputs/writing_sheet';
 
 interface Props {
@@ -20,7 +19,6 @@ export function CommentDialogPage({ isPortrait, showEmoji, isBlack, draft = '', 
   const page = usePage();
   const [text, setText] = useState(draft);
   useEffect(() => onDraft?.(text), [onDraft, text]);
-  useEffect(() => closeWithUser(page), [page]);
 
   const submit = () => {
     if (text === '' || !onSubmit(text)) return;

@@ -9,7 +9,6 @@ import { ChatScroller } from '../../../widget/lists/chat_scroller';
 import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
 import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
 import { type ChatWith, chatSession } from './chat_session';
-import { closeWithUser } from '../../../utils/close_with_user';
 import { type ChatActions, ChatInput } from './chat_input';
 import { VoiceRecording } from './voice_recording';
 
@@ -48,7 +47,6 @@ export class ChatState {
     session.initState();
     page.onBack = this.input.closePanel;
     life.add(when(() => session.isRemoved, page.close));
-    life.add(closeWithUser(page));
     life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
       if (session.key.isGroup && session.key.id === groupId) page.close();
     });

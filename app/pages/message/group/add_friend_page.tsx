@@ -1,9 +1,8 @@
 // Picks people: for a new group, to bring them into one, or to put them out.
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import type { Group } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
-import { usePage, usePageState } from '../../../routers/page_context';
+import { usePageState } from '../../../routers/page_context';
 import { ownPicture } from '../../../utils/pictures';
 import { BigButton } from '../../../widget/buttons/big_button';
 import { LoadingWidget } from '../../../widget/lists/loading_widget';
@@ -11,7 +10,6 @@ import { FaceImage } from '../../../widget/pictures/face_image';
 import { RetryNotice } from '../../../widget/lists/retry_notice';
 import { SearchedList } from '../../../widget/lists/searched_list';
 import { TitleBar } from '../../../widget/bars/title_bar';
-import { closeWithUser } from '../../../utils/close_with_user';
 import { type Messenger, messaging } from '../messenger';
 import { UnreadBadge } from '../lists/unread_badge';
 import { AddFriendState, type PickPurpose } from './add_friend_state';
@@ -25,8 +23,6 @@ interface Props {
 
 export const AddFriendPage = observer(function AddFriendPage(props: Props) {
   const { messenger } = messaging;
-  const page = usePage();
-  useEffect(() => closeWithUser(page), [page]);
   return (
     <div className="flex h-full flex-col bg-white">
       <TitleBar title={TITLES[props.purpose]} />

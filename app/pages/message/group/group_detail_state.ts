@@ -11,7 +11,6 @@ import type { PrivateMessage } from '../../../model/private_message';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
-import { closeWithUser } from '../../../utils/close_with_user';
 import { changeMember, membersOf } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
@@ -36,7 +35,6 @@ export class GroupDetailState {
 
   initState(): void {
     this.invitation.initState();
-    this.#life.add(closeWithUser(this.#page));
     const groups = messaging.messenger?.groups;
     if (!groups) return;
     this.#life.add(groups.onEnd(this.#id, this.#page.close));

@@ -1,17 +1,12 @@
 // A group's notice in full.
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import type { Group } from '../../../model/group';
-import { usePage } from '../../../routers/page_context';
-import { closeWithUser } from '../../../utils/close_with_user';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import { TitleBar } from '../../../widget/bars/title_bar';
 import { AboutTime } from '../../../widget/texts/about_time';
 import { membersOf } from '../engine/group_cache';
 
 export const GroupNoticePage = observer(function GroupNoticePage({ group }: { group: Group }) {
-  const page = usePage();
-  useEffect(() => closeWithUser(page), [page]);
   const [owner] = membersOf(group);
   return (
     <div className="flex h-full flex-col bg-white">

@@ -1,12 +1,10 @@
 // Invites into a group.
-import { useEffect } from 'react';
 import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import type { Group } from '../../../model/group';
 import { usePage } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { whileLoading } from '../../../routers/waiting';
-import { closeWithUser } from '../../../utils/close_with_user';
 import { ownPicture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
 import { BigButton } from '../../../widget/buttons/big_button';
@@ -29,7 +27,6 @@ const GROUNDS = {
 
 export function JoinGroupWidget({ group, command, btnStr }: Props) {
   const page = usePage();
-  useEffect(() => closeWithUser(page), [page]);
 
   return (
     <section
