@@ -60,8 +60,13 @@ export class PublishJob {
     return this.told.editedId !== '';
   }
 
-  private get isOurs(): boolean {
+  /** Nobody else publishes it, or is told of it. */
+  get isOurs(): boolean {
     return signedIn.id === this.told.userId;
+  }
+
+  get isDone(): boolean {
+    return this.progress === 'done';
   }
 
   /** What its bar says. */
@@ -79,24 +84,31 @@ export class PublishJob {
     this.failure = why;
   }
 
-  /** Goes on where it stopped. `keep` is called after every step. */
-  async run(keep: () => void): Promise<void> {
+  /**
+   * Goes on where it stopped. `keep` is called after every step, `onDone` once the backend has it: that may be later,
+   * when its user has gone and the answer is nobody's.
+   */
+  async run(keep: () => void, onDone = () => {}): Promise<void> {
     this.progress = 'running';
     this.failure = '';
-    const answer = await this.goThrough(keep);
-    if (answer.ok) runInAction(() => (this.progress = 'done'));
-    else this.fail(answer.message);
+    const finish = () => {
+      runInAction(() => (this.progress = 'done'));
+      onDone();
+    };
+    const answer = await this.goThrough(keep, finish);
+    if (answer.ok) finish();
+    else if (!this.isDone) this.fail(answer.message);
   }
 
-  private async goThrough(keep: () => void): Promise<Answer<unknown>> {
-    const steps = [this.sendCover, this.sendClip, this.tell];
+  private async goThrough(keep: () => void, finish: () => void): Promise<Answer<unknown>> {
+    const steps = [this.sendCover, this.sendClip, () => this.tell(finish)];
     let answer: Answer<unknown> = { ok: true, value: null };
     for (const step of steps) {
       // Whoever else has signed in meanwhile must not publish it.
       if (!this.isOurs) return NOT_OURS;
       answer = await step();
       if (!answer.ok) break;
-      keep();
+      if (!this.isDone) keep();
     }
     return answer;
   }
@@ -122,10 +134,13 @@ export class PublishJob {
     this.total = total || this.total;
   }
 
-  private async tell(): Promise<Answer<unknown>> {
+  private async tell(onDone: () => void): Promise<Answer<unknown>> {
     const { title, type, classifyId, attribute, videoCover, video, editedId } = this.told;
     const story = { title, type, classifyId, attribute, videoCover, video };
-    if (editedId) return ask.put(ServiceUrl.ADD_STORY, { ...story, id: editedId }, String, { isQuiet: true });
+    if (editedId) {
+      const changes = { ...story, id: editedId };
+      return ask.put(ServiceUrl.ADD_STORY, changes, String, { isQuiet: true, onDone });
+    }
     // It may have been told before the app's end.
     const known = await this.findStory();
     if (!known.ok || known.value) return known;
@@ -133,6 +148,7 @@ export class PublishJob {
     return ask.post(ServiceUrl.ADD_STORY, story, () => true as const, {
       ifLost: { find: this.findStory },
       isQuiet: true,
+      onDone,
     });
   }
 

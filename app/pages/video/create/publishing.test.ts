@@ -158,6 +158,20 @@ test.each([
   expect([published, progresses(publishing), publishing.bars]).toEqual([[], ['failed'], []]);
 });
 
+test('who signs in while a video is being changed hears nothing of it, and its user finds nothing left to do', async () => {
+  const publishing = new Publishing();
+  let arrive: (answer: Reply) => void = () => {};
+  troubles.set('PUT story', new Promise((resolve) => (arrive = resolve)));
+  publishing.add({ ...told('新'), editedId: '7', video: 'old.mp4', videoCover: 'old.jpg' }, {});
+  await vi.advanceTimersByTimeAsync(100);
+  signedIn.save(UserInfo.create({ id: 'other', token: 'theirs' }));
+  await vi.advanceTimersByTimeAsync(100);
+  expect([toasts.message, progresses(publishing)]).toEqual(['', ['failed']]);
+  arrive(reply('ok'));
+  await vi.advanceTimersByTimeAsync(100);
+  expect([toasts.message, publishing.jobs.length, kept.size]).toEqual(['', 0, 0]);
+});
+
 test('a changed video sends its new cover only, and no bar', async () => {
   const publishing = new Publishing();
   const edited = { ...told('新'), editedId: '7', video: 'old.mp4' };

@@ -1,7 +1,6 @@
 // The videos that are being published, one after the other, whatever page is open. What fails, or is cut off by the
 // app's end, stays on this phone until it is tried again or given up.
 import { makeAutoObservable, observable, runInAction } from 'mobx';
-import { signedIn } from '../../../http/signed_in';
 import { holdAlone } from '../../../platform/hold_alone';
 import { saveCopy } from '../../../platform/save_copy';
 import { randomId } from '../../../platform/random_id';
@@ -26,12 +25,12 @@ export class Publishing {
 
   /** Of the signed-in user, newest first. */
   get unfinished(): PublishJob[] {
-    return this.jobs.filter(({ told }) => told.userId === signedIn.id).toReversed();
+    return this.jobs.filter(({ isOurs }) => isOurs).toReversed();
   }
 
   /** Nobody else who has signed in meanwhile is told of them. */
   get bars(): PublishJob[] {
-    return this.barred.filter(({ told }) => told.userId === signedIn.id);
+    return this.barred.filter(({ isOurs }) => isOurs);
   }
 
   add(told: Partial<Publication>, sent: Files): void {
@@ -68,21 +67,23 @@ export class Publishing {
   private async run(job: PublishJob): Promise<void> {
     if (!this.jobs.includes(job)) return;
     if (!job.isEdit && !this.barred.includes(job)) this.barred.push(job);
-    const isOurs = await holdAlone(`publish ${job.id}`, () => job.run(() => keptJobs.keepTold(job)));
-    if (!isOurs) job.fail('正在另一个窗口中上传');
-    this.end(job);
+    const isAlone = await holdAlone(`publish ${job.id}`, () =>
+      job.run(
+        () => keptJobs.keepTold(job),
+        () => this.finish(job),
+      ),
+    );
+    if (!isAlone) job.fail('正在另一个窗口中上传');
+    if (!job.isEdit) setTimeout(() => this.endBar(job), BAR_STAYS);
+    else if (job.isOurs) ToastUtil.show(job.isDone ? '编辑成功' : '编辑失败');
   }
 
-  private end(job: PublishJob): void {
-    const isDone = job.progress === 'done';
-    if (isDone) {
-      this.arrived += 1;
-      this.jobs.remove(job);
-      keptJobs.forget(job);
-      if (job.told.savesCopy && job.files.clip) saveCopy(job.files.clip, job.told.title);
-    }
-    if (job.isEdit) ToastUtil.show(isDone ? '编辑成功' : '编辑失败');
-    else setTimeout(() => this.endBar(job), BAR_STAYS);
+  private finish(job: PublishJob): void {
+    if (!this.jobs.remove(job)) return;
+    this.arrived += 1;
+    keptJobs.forget(job);
+    const { told, files, isOurs } = job;
+    if (told.savesCopy && files.clip && isOurs) saveCopy(files.clip, told.title);
   }
 
   private endBar(job: PublishJob): void {
