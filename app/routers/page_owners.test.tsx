@@ -1,0 +1,110 @@
+// @vitest-environment jsdom
+// Who finds what open on a phone that somebody else has used before.
+import { act } from 'react';
+import { createRoot } from 'react-dom/client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Elsewhere, open, openPages, signInAnn, startPhone, topPage, wait } from '../pages/phone_for_test';
+import { MyCreateEditPage } from '../pages/video/pages';
+import { preferences } from '../platform/preferences';
+import { UserInfoUtil } from '../utils/user_info_util';
+import type { Page } from './lazy_page';
+import { PageStackView } from './page_stack_view';
+import { LoginPage } from './pages';
+
+vi.mock('../platform/transport');
+vi.mock('../platform/debug_log');
+
+const declared = Object.values(
+  import.meta.glob<Record<string, Page>>(['./pages.ts', '../pages/*/pages.ts'], { eager: true }),
+).flatMap((pages) => Object.entries(pages));
+
+beforeEach(startPhone);
+afterEach(() => void vi.useRealTimers());
+
+const Own = () => null;
+const signInBen = () => signInAnn({ id: 'ben' });
+function giveUpSignIn() {
+  UserInfoUtil.exitLogin(true);
+  topPage(LoginPage).entry.close();
+}
+function signOutInAnotherWindow() {
+  preferences.set('userId', '""');
+  window.dispatchEvent(new StorageEvent('storage', { key: 'sp:userId' }));
+}
+
+test.each([
+  ['somebody else signs in', signInBen],
+  ['its user signs out', () => UserInfoUtil.exitLogin(false)],
+  ['its user signs out in another window', signOutInAnotherWindow],
+  ['its user doesn’t sign in again', giveUpSignIn],
+])('of all pages, only those stay that are the same for everybody, once %s', async (_, leave) => {
+  signInAnn();
+  for (const [, page] of declared) open(page, {});
+  leave();
+  await wait();
+  const left = openPages();
+  const names = declared.filter(([, page]) => left.includes(page)).map(([name]) => name);
+  expect(names.toSorted()).toEqual([
+    'AgreementPage',
+    'AnchorInfoPage',
+    'AnchorListPage',
+    'CommentDetailPage',
+    'ContactUsPage',
+    'CountryPage',
+    'FullLivingRoomPage',
+    'FullVideoPage2',
+    'FullVideoVerticalPage',
+    'GameDetailPage',
+    'GameScoreSelect',
+    'GoodLookingDetailPage',
+    'HomeLivingRoomRecommendPage',
+    'HomeSearchPage',
+    'IndexPage',
+    'LivingRoomListPage',
+    'LivingRoomVerticalPage',
+    'LivingRoomWithProphesyPage',
+    'LoginPage',
+    'LoginPage2',
+    'LoginWxPage',
+    'NewsDetailPage',
+    'NewsPage',
+    'UpdateDialog',
+  ]);
+});
+
+test('what was opened before signing in leads on, and is from then on that user’s', async () => {
+  open(Own, {});
+  UserInfoUtil.gotoLogin();
+  signInAnn();
+  topPage(LoginPage).entry.close();
+  await wait();
+  expect(openPages()).toEqual([Own]);
+  signInBen();
+  await wait();
+  expect(openPages()).toEqual([]);
+});
+
+test('a clip that isn’t published yet waits for its user, and nobody else gets to see it', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  await MyCreateEditPage.preload();
+  signInAnn();
+  open(Elsewhere, {});
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(async () => root.render(<PageStackView />));
+  const after = (change: () => void) =>
+    act(async () => {
+      change();
+      await wait();
+      return openPages();
+    });
+  const clip = new Blob(['clip']);
+  const draft = { clip, cover: clip, selectVideo: 'record' } as const;
+  const kept = [Elsewhere, MyCreateEditPage];
+  expect(await after(() => open(MyCreateEditPage, { draft }))).toEqual(kept);
+  expect(await after(giveUpSignIn)).toEqual(kept);
+  expect(await after(signInAnn)).toEqual(kept);
+  expect(await after(giveUpSignIn)).toEqual(kept);
+  expect(await after(() => open(Own, {}))).toEqual([...kept, Own]);
+  expect(await after(signInBen)).toEqual([Elsewhere]);
+  await act(async () => root.unmount());
+});
