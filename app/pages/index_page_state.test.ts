@@ -15,7 +15,7 @@ import { backendAnswers } from '../http/backend_for_test';
 import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
-import { CustomRoute, pageStack } from '../routers/page_stack';
+import { CustomRoute, pageStack, showSheet } from '../routers/page_stack';
 import { IndexPage, LivingRoomWithProphesyPage, LoginPage, MyTaskPage, UpdateDialog } from '../routers/pages';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { KeySingle } from '../utils/key_single';
@@ -179,6 +179,13 @@ test('a tapped notice opens its room; one that only arrives doesn’t', async ()
   notify({ type: '1', id: '9', tapped: true });
   await wait();
   expect(opened()).toEqual([LivingRoomWithProphesyPage]);
+
+  // Whoever is in that room stays there, also behind a sheet.
+  const sheet = showSheet(MyTaskPage, {});
+  notify({ type: '1', id: '9', tapped: true });
+  await wait();
+  expect(opened()).toEqual([LivingRoomWithProphesyPage, MyTaskPage]);
+  sheet.close();
 
   backendAnswers({ 'GET live': [400, { message: '直播间不存在' }] });
   notify({ type: '1', id: '10', tapped: true });

@@ -125,6 +125,11 @@ export class PageStack {
     return this.open.at(-1);
   }
 
+  /** The page in sight, whatever sheets and dialogs lie on it. */
+  get topPage(): PageEntry | undefined {
+    return this.open.findLast(({ route }) => route.isOpaque);
+  }
+
   /** Something was closed so recently that a further tap is still meant for it. */
   get isLeaving(): boolean {
     return this.leaving > 0;

@@ -24,7 +24,7 @@ export const awaitedWrites = {
 };
 
 HotEventBusUtils.on(OnWriteEvent, ({ answer }) => {
-  const page = pageStack.open.findLast(({ route }) => route.isOpaque);
+  const page = pageStack.topPage;
   const sign = setTimeout(() => runInAction(() => awaited.set(answer, page)), SHOWN_AFTER);
   const word = setTimeout(() => isInSight(page) && ToastUtil.show('仍在处理中，请稍候'), TOLD_AFTER);
   void answer.finally(() => {

@@ -14,15 +14,28 @@ export function isTabbedRoom(room: AnchorEntity): boolean {
   return room.layout === TABBED_LAYOUT;
 }
 
+/** Which room each of them shows. */
+const rooms = new WeakMap<PageEntry, string>();
+
 export const StartPage = {
   startLiveRoom(anchor: AnchorEntity): PageEntry {
     const room = isTabbedRoom(anchor) ? LivingRoomWithProphesyPage : LivingRoomVerticalPage;
-    return pageStack.push(CustomRoute(room, { anchor }));
+    const page = pageStack.push(CustomRoute(room, { anchor }));
+    rooms.set(page, anchor.id);
+    return page;
   },
 
-  /** Of a room of which only the id is known. The sheet that asked for it closes as the room opens. */
-  openRoom(roomId: string, sheet?: PageEntry): Promise<void> {
-    return openFetched(
+  /**
+   * Of a room of which only the id is known. The sheet that asked for it closes as the room opens. Whoever is in that
+   * room already stays there.
+   */
+  async openRoom(roomId: string, sheet?: PageEntry): Promise<void> {
+    const { topPage } = pageStack;
+    if (topPage && rooms.get(topPage) === roomId) {
+      sheet?.close();
+      return;
+    }
+    await openFetched(
       () => ask.get(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity.fromJson),
       (room) => {
         sheet?.close();
