@@ -3,7 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type Exchange, type Reply, send } from '../../platform/transport';
 import { reply } from '../../platform/reply_for_test';
 import type { Publisher } from '../../platform/publisher';
-import { pageStack } from '../../routers/page_stack';
+import { pageStack, showSheet } from '../../routers/page_stack';
+import { LoginPage } from '../../routers/pages';
+import { UserInfoUtil } from '../../utils/user_info_util';
+import { BanListWidget } from '../livingroom/pages';
 import { Elsewhere, open, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { Broadcast } from './broadcast';
 import { LiveFinishState } from './live_finish_page';
@@ -105,6 +108,15 @@ test('three seconds after the tap it is on the air, and a summary follows its en
   broadcast.finish();
   await wait(300);
   expect([asked, publisher.running, openPages()]).toEqual([['room/playstate'], null, [LiveFinishPage]]);
+});
+
+test('whoever has to sign in again finds neither the broadcast nor its sheets', async () => {
+  await goLive();
+  showSheet(BanListWidget, {});
+  UserInfoUtil.exitLogin(true);
+  signInAnn();
+  await wait(0);
+  expect([publisher.running, openPages()]).toEqual([null, [LoginPage]]);
 });
 
 test.each([

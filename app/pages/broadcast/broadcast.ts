@@ -99,7 +99,7 @@ export class Broadcast implements TalkingRoom {
 
   initState(): void {
     this.#life.add(keepAwake());
-    this.#life.add(signedIn.onChange(this.#page.close));
+    this.#life.add(signedIn.onChange(this.leave));
     this.#life.add(network.onChange((kind) => this.takeNetwork(kind !== 'none')));
     this.#life.listen(document, 'visibilitychange', this.takeVisibility);
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
@@ -218,6 +218,12 @@ export class Broadcast implements TalkingRoom {
     if (!wasLive) return;
     const summary = { anchorEntity: this.anchorEntity, wasOnAir: this.publisher.wasOnAir };
     setTimeout(() => pageStack.push(CustomRoute(LiveFinishPage, summary)), TRANSITION);
+  }
+
+  /** At once, also where its user is only asked to sign in again: nothing may leave the phone meanwhile. */
+  private leave(): void {
+    this.#page.closeSheets();
+    this.#page.close();
   }
 
   private async hasCamera(): Promise<boolean> {

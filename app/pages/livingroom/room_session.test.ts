@@ -50,7 +50,8 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const Nothing = () => null;
+/** As a room, it stays whoever is signed in. */
+const Nothing = Object.assign(() => null, { isPublic: true });
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 function fakeScreen() {
@@ -378,6 +379,17 @@ test("a result waits until the room is in sight, and a sheet's prediction stays 
   expect(pageStack.top).toBe(cover);
   cover.close();
   expect(pageStack.top?.route.element.type).toBe(ProphesyResultDialog);
+});
+
+test('a result that waits for its user is told to nobody else', async () => {
+  const prophesy = ProphesyData.create({ id: 'p', wager: [Wager.create({ id: 'w', answer: 1, gold: 50 })] });
+  answers['GET prophesy'] = { data: [prophesy], now: 1000 };
+  const { page, socket } = await enter();
+  const cover = pageStack.push(CustomRoute(Nothing, {}));
+  socket.say({ id: 'im.prophesy.finish', time: 1001, body: JSON.stringify({ prophesyId: 'p', answer: 1 }) });
+  signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
+  cover.close();
+  expect(pageStack.top).toBe(page);
 });
 
 test('learns what it missed while it was cut off, and what is only for who signs in', async () => {

@@ -109,9 +109,13 @@ export class RoomPredictions {
     return known ? Object.assign(known, prophesy) : prophesy;
   }
 
-  /** Not over a page that the viewer has opened meanwhile. */
+  /** Not over a page that the viewer has opened meanwhile, nor to who has signed in meanwhile. */
   private tellResult(prophesy: ProphesyData): void {
-    this.#life.add(when(this.#isInSight, () => FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy })));
+    const userId = signedIn.id;
+    const tell = () => {
+      if (signedIn.id === userId) FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy });
+    };
+    this.#life.add(when(this.#isInSight, tell));
   }
 
   private apply(news: PredictionNews): void {
