@@ -4,7 +4,8 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Elsewhere, open, openPages, signInAnn, startPhone, topPage, wait } from '../pages/phone_for_test';
-import { MyCreateEditPage } from '../pages/video/pages';
+import { VideoPlayPage } from '../pages/message/pages';
+import { MyCreateEditPage, MyCreateVideoPlay } from '../pages/video/pages';
 import { preferences } from '../platform/preferences';
 import { UserInfoUtil } from '../utils/user_info_util';
 import type { Page } from './lazy_page';
@@ -19,10 +20,20 @@ const declared = Object.values(
 ).flatMap((pages) => Object.entries(pages));
 
 beforeEach(startPhone);
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 const Own = () => null;
 const signInBen = () => signInAnn({ id: 'ben' });
+/** Returns what ends it. */
+async function draw() {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
+  const root = createRoot(document.body.appendChild(document.createElement('div')));
+  await act(async () => root.render(<PageStackView />));
+  return () => act(async () => root.unmount());
+}
 function giveUpSignIn() {
   UserInfoUtil.exitLogin(true);
   topPage(LoginPage).entry.close();
@@ -84,13 +95,28 @@ test('what was opened before signing in leads on, and is from then on that user�
   expect(openPages()).toEqual([]);
 });
 
+test.each([
+  ['of a private chat', () => open(VideoPlayPage, { address: 'http://chat/1.mp4' })],
+  ['of one’s own', () => open(MyCreateVideoPlay, { source: new Blob(['clip']) })],
+])('a video %s is silent while its user has to sign in again', async (_, openVideo) => {
+  vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {});
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {});
+  for (const page of [VideoPlayPage, MyCreateVideoPlay, LoginPage]) await page.preload();
+  signInAnn();
+  openVideo();
+  const stop = await draw();
+  expect(pause).not.toHaveBeenCalled();
+  await act(async () => UserInfoUtil.exitLogin(true));
+  expect(pause).toHaveBeenCalled();
+  await stop();
+});
+
 test('a clip that isn’t published yet waits for its user, and nobody else gets to see it', async () => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
-  await MyCreateEditPage.preload();
+  for (const page of [MyCreateEditPage, LoginPage]) await page.preload();
   signInAnn();
   open(Elsewhere, {});
-  const root = createRoot(document.body.appendChild(document.createElement('div')));
-  await act(async () => root.render(<PageStackView />));
+  const stop = await draw();
   const after = (change: () => void) =>
     act(async () => {
       change();
@@ -106,5 +132,5 @@ test('a clip that isn’t published yet waits for its user, and nobody else gets
   expect(await after(giveUpSignIn)).toEqual(kept);
   expect(await after(() => open(Own, {}))).toEqual([...kept, Own]);
   expect(await after(signInBen)).toEqual([Elsewhere]);
-  await act(async () => root.unmount());
+  await stop();
 });

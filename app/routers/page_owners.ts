@@ -6,13 +6,13 @@ import { Constant } from '../constant/constant';
 import { signedIn } from '../http/signed_in';
 import type { PageEntry, PageStack } from './page_stack';
 
-export function closeWithUser(stack: PageStack): void {
+export function closeWithOwners(stack: PageStack): void {
   reaction(
     () => [signedIn.id, Constant.openLogin],
     () => {
       // Lowest first: what lies under another one leaves unseen.
       for (const entry of stack.open) {
-        if (isLeft(entry)) entry.close();
+        if (isLeftBehind(entry)) entry.close();
         else if (!entry.route.isPublic) entry.owner ||= signedIn.id;
       }
     },
@@ -20,7 +20,7 @@ export function closeWithUser(stack: PageStack): void {
 }
 
 /** Whoever is only asked to sign in again goes on there. What is half written waits until somebody else comes. */
-function isLeft({ owner, loss }: PageEntry): boolean {
+function isLeftBehind({ owner, loss }: PageEntry): boolean {
   if (!owner || owner === signedIn.id) return false;
   return signedIn.id !== '' || (!Constant.openLogin && !loss());
 }

@@ -3,7 +3,7 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { type ComponentType, type ReactElement, createElement } from 'react';
 import { signedIn } from '../http/signed_in';
-import { closeWithUser } from './page_owners';
+import { closeWithOwners } from './page_owners';
 
 export const TRANSITION = 300;
 
@@ -213,7 +213,7 @@ export class PageStack {
 }
 
 export const pageStack = new PageStack();
-closeWithUser(pageStack);
+closeWithOwners(pageStack);
 
 const PAGE = { isOpaque: true, barrier: '', isDismissible: false };
 

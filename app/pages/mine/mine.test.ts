@@ -4,15 +4,7 @@ import { signedIn } from '../../http/signed_in';
 import { ApplyPlayPage, AnchorInfoEditPage, LoginPage } from '../../routers/pages';
 import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import {
-  asked,
-  backendAnswers,
-  openPages,
-  signInAnn,
-  startPhone,
-  told,
-  wait,
-} from '../phone_for_test';
+import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
 import { daysOf, DistributionState, toDate } from './distribution_state';
 import { MinePageState } from './mine_page_state';
 import { VIDEOS, WatchHistory } from './watch_history';

@@ -47,7 +47,8 @@ export const BasketballDataPage = observer(function BasketballDataPage({ match }
 });
 
 function toDetail(match: MatchData, companies: Json[][], i: number, type: OddsTable): void {
-  pageStack.push(CustomRoute(BasketballDataDetailPage, { match, companies, i, type }));
+  const route = CustomRoute(BasketballDataDetailPage, { match, companies, i, type });
+  pageStack.push({ ...route, isPublic: true });
 }
 
 const Handicap = observer(function Handicap({ match, table }: { match: MatchData; table: Asia }) {

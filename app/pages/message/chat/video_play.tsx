@@ -1,6 +1,6 @@
 // Plays the video of a message on a page of its own.
 import { clsx } from 'clsx';
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -39,6 +39,7 @@ class VideoPlayState {
     life.listen(player.element, 'error', this.markBroken);
     life.add(() => player.dispose());
     life.add(() => this.#standUp());
+    life.add(reaction(() => this.#page.isCovered, player.pause));
     this.#page.onBack = () => {
       if (!this.isFullScreen) return false;
       this.toggleFullScreen();

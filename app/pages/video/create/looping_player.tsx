@@ -1,8 +1,10 @@
 // Plays a clip again and again, for as long as it is shown.
+import { reaction } from 'mobx';
 import { useLayoutEffect, useRef } from 'react';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { VideoPlayer } from '../../../platform/video_player';
 import { usePageState } from '../../../routers/page_context';
+import type { PageEntry } from '../../../routers/page_stack';
 import { getMP4Str } from '../../../utils/video_address';
 
 /** In memory, or by its path at the backend. */
@@ -11,15 +13,24 @@ export type ClipSource = Blob | string;
 class LoopingPlayer {
   readonly player = new VideoPlayer();
   readonly #life = new Lifetime();
+  readonly #page: PageEntry;
   readonly #source: ClipSource;
   #isOver = false;
 
-  constructor(source: ClipSource) {
+  constructor(page: PageEntry, source: ClipSource) {
+    this.#page = page;
     this.#source = source;
   }
 
   initState(): void {
-    this.player.element.loop = true;
+    const { player } = this;
+    player.element.loop = true;
+    this.#life.add(
+      reaction(
+        () => this.#page.isCovered,
+        (isCovered) => (isCovered ? player.pause() : player.play()),
+      ),
+    );
     void this.load();
   }
 
@@ -42,7 +53,7 @@ class LoopingPlayer {
 }
 
 export function useLoopingPlayer(source: ClipSource): VideoPlayer {
-  return usePageState(() => new LoopingPlayer(source)).player;
+  return usePageState((page) => new LoopingPlayer(page, source)).player;
 }
 
 /** `className` also says how the picture fits. */
