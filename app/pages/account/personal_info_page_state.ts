@@ -55,8 +55,10 @@ export class PersonalInfoPageState {
   }
 
   private async pickFace(source: 'camera' | 'gallery'): Promise<void> {
+    const { id } = signedIn;
     const picked = await pickPicture(source);
-    if (picked) pageStack.push(CustomRoute(PictureCropPage, { picture: picked, onCrop: this.changeFace }));
+    if (!picked || signedIn.id !== id) return;
+    pageStack.push(CustomRoute(PictureCropPage, { picture: picked, onCrop: this.changeFace }));
   }
 
   async changeFace(cropped: Blob): Promise<void> {

@@ -3,6 +3,7 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent } from '../../eventbus/events';
+import { pickPicture } from '../../platform/picture_picker';
 import { temporaryFiles } from '../../platform/temporary_files';
 import { wechat } from '../../platform/wechat';
 import { pageStack } from '../../routers/page_stack';
@@ -11,6 +12,7 @@ import { ModifyPasswordPage, ModifyUsernamePage, SMSVerficationPage } from './pa
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
+import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import {
   Elsewhere,
   ann,
@@ -34,6 +36,7 @@ vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 vi.mock('../../platform/push', () => ({ pushId: async () => '' }));
 vi.mock('../../platform/temporary_files');
+vi.mock('../../platform/picture_picker');
 
 const events: object[] = [];
 for (const kind of [OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent]) {
@@ -103,6 +106,17 @@ test('unbinding WeChat', async () => {
   signInAnn({ wxOpenid: 'wx', wxName: '安' });
   await Promise.all([openPersonalInfo().unbindWechat(), wait()]);
   expect([signedIn.user?.wxOpenid, signedIn.user?.wxName, signedIn.token]).toEqual(['', '', 'token-ann']);
+});
+
+test('a picture that was picked for one user is no avatar for the next one', async () => {
+  let pick: (picture: File) => void = () => {};
+  vi.mocked(pickPicture).mockReturnValue(new Promise((resolve) => (pick = resolve)));
+  openPersonalInfo().openFaceMenu();
+  topPage(ListDialogWidget).props.onItemClick(1);
+  signInAnn({ id: 'ben' });
+  pick(new File([], 'ann.jpg'));
+  await wait();
+  expect(openPages()).toEqual([Elsewhere]);
 });
 
 test('personal data close when the user signs out', async () => {

@@ -143,7 +143,7 @@ export class Broadcast implements TalkingRoom {
     if (source === 'camera') this.publisher.releaseCamera();
     const picked = await pickPicture(source);
     if (source === 'camera') void this.openCamera();
-    return picked;
+    return this.isClosed ? null : picked;
   }
 
   /** "立即开播" */
