@@ -3,7 +3,7 @@
 // the scripts have come, while they begin to work. If they or the styles don't come, the page is loaded again.
 import type { ServiceUrl } from './http/service_url';
 import { device } from './platform/device';
-import { network } from './platform/network';
+import { HOST_ANSWER, network } from './platform/network';
 import { preferences } from './platform/preferences';
 import { reachPicture } from './platform/relay';
 
@@ -62,7 +62,7 @@ addEventListener(
   ({ target }) => {
     // Once the app runs, nothing makes such elements.
     const isOurs = target instanceof HTMLScriptElement || target instanceof HTMLLinkElement;
-    if (isOurs) void network.awaitReturn().then(() => location.reload());
+    if (isOurs) void network.awaitReturn(HOST_ANSWER).then(() => location.reload());
   },
   true,
 );

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { UserInfo } from '../model/user_info';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { network } from '../platform/network';
 import { SpUtil } from '../platform/sp_util';
 import { NETWORK_ERROR, SERVER_ERROR, UNREADABLE } from '../platform/transport';
 import { DioManager } from './dio_manager';
@@ -171,16 +172,20 @@ test.each([401, 423])('a late %i for who has signed out leaves the next user in'
 
 test('signing out tells the backend with the old token, once it can be reached; its refusal means nothing', async () => {
   const manager = DioManager.getInstance();
+  vi.mocked(network.awaitReturn).mockClear();
   respond = (response) => response.destroy();
   manager.signOut();
   signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann-2' }));
-  await vi.waitFor(() => expect(received).toHaveLength(1));
+  await vi.waitFor(() => expect(network.awaitReturn).toHaveBeenCalledTimes(1));
+  answer(503, '');
+  manager.tellEndedSessions();
+  await vi.waitFor(() => expect(network.awaitReturn).toHaveBeenCalledTimes(2));
   answer(423, '');
   manager.tellEndedSessions();
   await vi.waitFor(() => expect(SpUtil.getStringList('endedSessions')).toEqual([]));
   manager.tellEndedSessions();
   const sent = ['GET /api/user/logout', 'token-ann'];
-  expect(received.map(({ line, headers }) => [line, headers.authorization])).toEqual([sent, sent]);
+  expect(received.map(({ line, headers }) => [line, headers.authorization])).toEqual([sent, sent, sent]);
   expect([loginEvents, signedIn.id]).toEqual([[], 'ann']);
 });
 

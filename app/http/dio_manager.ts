@@ -106,7 +106,7 @@ export class DioManager {
     const job: Job = { method: 'GET', url: ServiceUrl.DO_LOGOUT, explainsCodes: true };
     // A backend may give who signs in again the same one.
     const answer = token === signedIn.token ? null : await this.#run(job, readAnswer, token);
-    if (answer?.ok === false && answer.isLost) return;
+    if (answer?.ok === false && (answer.isLost || (answer.status ?? 0) >= 500)) return;
     SpUtil.putStringList(
       ENDED,
       SpUtil.getStringList(ENDED).filter((each) => each !== token),

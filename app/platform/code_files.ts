@@ -1,6 +1,6 @@
 // Code that comes later. A browser never asks again for a module that it once failed to fetch, nor for those that
 // the module imports. So the build lets every `import()` wait until all its files have arrived in the browser's cache.
-import { network } from './network';
+import { HOST_ANSWER, network } from './network';
 
 /** The server is there and has this file no more: a newer version of the app has taken its place. */
 export class OutdatedApp extends Error {}
@@ -24,7 +24,7 @@ async function fetchFile(file: string): Promise<void> {
     // An answer that breaks off is found out only by reading it.
     await body?.pipeTo(new WritableStream({ write: wait }));
   } catch (fault) {
-    if (!(fault instanceof OutdatedApp)) void network.awaitReturn();
+    if (!(fault instanceof OutdatedApp)) void network.awaitReturn(HOST_ANSWER);
     throw fault;
   } finally {
     clearTimeout(patience);

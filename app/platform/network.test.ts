@@ -1,16 +1,22 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { network } from './network';
+import { send } from './transport';
 
 let isThere: boolean;
+/** Of the backend, or of the host in its place. */
+let status: number;
 let returns: number[];
 let stop: () => void;
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
-  vi.stubGlobal('fetch', () => (isThere ? Promise.resolve() : Promise.reject(new Error('no network'))));
-  isThere = true;
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (!isThere) throw new Error('no network');
+    return new Response(null, { status: address.startsWith('/api/') ? status : 200 });
+  });
+  [isThere, status] = [true, 200];
   returns = [];
   const start = Date.now();
   stop = network.onReturn(() => returns.push((Date.now() - start) / 1000));
@@ -18,7 +24,7 @@ beforeEach(() => {
 afterEach(async () => {
   stop();
   // What still waits ends, and has held when the next test begins.
-  isThere = true;
+  [isThere, status] = [true, 200];
   await vi.advanceTimersByTimeAsync(300_000);
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -41,11 +47,27 @@ test('a backend that breaks every connection is asked less and less, until a ret
 
 test('a network that the phone announces is looked for at once again, since it may lead nowhere yet', async () => {
   isThere = false;
-  void network.awaitReturn();
+  const told = vi.fn();
+  for (let lost = 0; lost < 2; lost++) void network.awaitReturn().then(told);
   await seconds(80);
-  expect(returns).toEqual([]);
+  expect([returns, told.mock.calls]).toEqual([[], []]);
   window.dispatchEvent(new Event('online'));
   isThere = true;
   await seconds(6);
   expect(returns).toEqual([80, 85]);
+});
+
+test('a backend that has been away is told of once it answers, whatever the host says, and is asked little', async () => {
+  const ask = () => send({ method: 'GET', url: '/api/live/list', headers: {} });
+  const askAgain = network.onReturn(() => void ask());
+  status = 503;
+  const asked = vi.spyOn(globalThis, 'fetch');
+  await ask();
+  await seconds(200);
+  expect(returns).toEqual([]);
+  expect(asked.mock.calls.length).toBeLessThan(8);
+  status = 200;
+  await seconds(60);
+  expect(returns).toHaveLength(1);
+  askAgain();
 });

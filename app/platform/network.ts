@@ -1,5 +1,6 @@
 // Which network the phone is on.
 import { Lifetime } from '../eventbus/lifetime';
+import type { ServiceUrl } from '../http/service_url';
 import { growingPause } from './growing_pause';
 
 export type NetworkKind = 'mobile' | 'wifi' | 'none';
@@ -18,9 +19,14 @@ const FIRST_PAUSE = 5000;
 const LONGEST_PAUSE = 60_000;
 const PATIENCE = 15_000;
 
+/** Comes from the host itself. */
+export const HOST_ANSWER = '/';
+/** Comes from the backend, by way of the host: the smallest that it has for everybody. */
+const BACKEND_ANSWER: `${typeof ServiceUrl.GET_DICT}?key=ios` = '/api/config/dict?key=ios';
+
 /** The return of a network that the phone had never missed. */
 const unannounced = new EventTarget();
-let isAwaited = false;
+let awaited: Promise<void> | null = null;
 let returnedAt = -Infinity;
 /** Looks for the network since it last was there for a while. */
 let looks = 0;
@@ -38,13 +44,25 @@ function isAnnouncedWithin(milliseconds: number): Promise<boolean> {
   });
 }
 
-async function isReached(): Promise<boolean> {
+async function isAnswered(address: string): Promise<boolean> {
   try {
-    await fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PATIENCE) });
-    return true;
+    const signal = AbortSignal.timeout(PATIENCE);
+    const { status } = await fetch(address, { method: 'HEAD', cache: 'no-store', signal });
+    return status < 500;
   } catch {
     return false;
   }
+}
+
+async function lookFor(address: string): Promise<void> {
+  if (performance.now() - returnedAt > LONGEST_PAUSE) looks = 0;
+  do {
+    while (await isAnnouncedWithin(growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE))) looks = 0;
+    looks += 1;
+  } while (!(await isAnswered(address)));
+  awaited = null;
+  returnedAt = performance.now();
+  unannounced.dispatchEvent(new Event('online'));
 }
 
 export const network = {
@@ -79,7 +97,7 @@ export const network = {
     }
   },
 
-  /** The phone has a network again. */
+  /** The phone has a network again, or the backend answers again. */
   onReturn(handler: () => void): () => void {
     const sources = [window, unannounced];
     for (const source of sources) source.addEventListener('online', handler);
@@ -89,20 +107,11 @@ export const network = {
   },
 
   /**
-   * For a request that had no answer. Phones announce a network before it leads anywhere, and not at all when only
-   * the way beyond it was broken. The host may answer while the backend doesn't: such a return doesn't last, and the
-   * next one is awaited longer.
+   * For a request that had no answer, or none of the backend's. Phones announce a network before it leads anywhere, and
+   * not at all when only the way beyond it was broken. Where one address alone goes on failing, such a return doesn't
+   * last, and the next one is awaited longer.
    */
-  async awaitReturn(): Promise<void> {
-    if (isAwaited) return;
-    isAwaited = true;
-    if (performance.now() - returnedAt > LONGEST_PAUSE) looks = 0;
-    do {
-      while (await isAnnouncedWithin(growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE))) looks = 0;
-      looks += 1;
-    } while (!(await isReached()));
-    isAwaited = false;
-    returnedAt = performance.now();
-    unannounced.dispatchEvent(new Event('online'));
+  awaitReturn(address: string = BACKEND_ANSWER): Promise<void> {
+    return (awaited ??= lookFor(address));
   },
 };
