@@ -54,3 +54,17 @@ test('takes no answer to the question before; when the new one fails, nothing is
   await fail(3);
   expect(loaded).toMatchObject({ value: null, failure: '网络异常' });
 });
+
+test('an empty list that cannot be loaded anew is no longer said to be empty', async () => {
+  const answers: Answer<string[]>[] = [
+    { ok: true, value: [] },
+    { ok: false, message: '网络异常' },
+    { ok: true, value: ['new'] },
+  ];
+  const loaded = new Loaded(async () => answers.shift()!);
+  await loaded.load();
+  await loaded.update();
+  expect(loaded).toMatchObject({ value: null, failure: '网络异常' });
+  await loaded.retry();
+  expect(loaded).toMatchObject({ value: ['new'], failure: '' });
+});

@@ -4,7 +4,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import type { Answer } from '../http/ask';
 
 export class Loaded<T> {
-  /** Stays when it can't be loaded anew. */
+  /** Stays when it can't be loaded anew, unless it is an empty list. */
   value: T | null = null;
   isLoading = false;
   /** Why there is nothing to show; empty while it is asked for again. */
@@ -63,7 +63,9 @@ export class Loaded<T> {
   }
 
   private fail(message: string): void {
-    if (this.isOutdated) this.value = null;
+    // That there is nothing in a list was true once.
+    const isEmpty = Array.isArray(this.value) && this.value.length === 0;
+    if (this.isOutdated || isEmpty) this.value = null;
     this.isOutdated = false;
     if (this.value === null) this.failure = message || '加载失败';
   }

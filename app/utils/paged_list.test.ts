@@ -117,6 +117,25 @@ test('a refresh that fails keeps the rows and the way to the next page', async (
   expect(pages()).toEqual([1, 1, 2]);
 });
 
+test('a list that was empty says when it cannot be refreshed, and is asked for again without a word', async () => {
+  const { list, ids, pages, answer } = setUp(2);
+  void list.refresh();
+  await answer(rows());
+  expect(list.isEmpty).toBe(true);
+  void list.refresh();
+  await answer(failure);
+  expect(list).toMatchObject({ isEmpty: false, failure: '网络异常' });
+  void list.retry();
+  expect(list.isFirstLoad).toBe(true);
+  await answer(rows(1, 2));
+  void list.loadMore();
+  await answer(failure);
+  toasts.hide();
+  void list.retry();
+  await answer(failure);
+  expect([ids(), pages(), toasts.message]).toEqual([[1, 2], [1, 1, 1, 2, 2], '']);
+});
+
 test('after a removal nothing is skipped, and what was removed stays away', async () => {
   const { list, ids, pages, answer } = setUp(3);
   void list.refresh();

@@ -167,6 +167,7 @@ export class PagedList<T extends object> {
 
   private async loadPage(page: number): Promise<void> {
     const generation = this.#generation;
+    const isKnownToFail = this.failure !== '' && !this.isRefreshing;
     this.isLoading = true;
     this.failure = '';
     const answer = await this.ask(page, page > 1 ? this.rows.at(-1) : undefined);
@@ -176,13 +177,18 @@ export class PagedList<T extends object> {
       this.isLoading = false;
       this.isRefreshing = false;
       if (answer.ok) this.take(page, answer, isNew);
-      // What is on screen stays good when it can't be refreshed.
-      else if (page > this.page) this.failure = answer.message || '加载失败';
+      else this.fail(page, answer.message);
       if (this.#areStandIns) this.rows.clear();
       this.#areStandIns = false;
     });
-    // Where rows would stand, the list itself says why there are none.
-    if (!answer.ok && this.rows.length > 0) ToastUtil.show(answer.message);
+    // Where rows would stand, the list itself says why there are none. What is tried again is told of already.
+    if (!answer.ok && this.rows.length > 0 && !isKnownToFail) ToastUtil.show(answer.message);
+  }
+
+  private fail(page: number, message: string): void {
+    // Rows on screen stay good when they can't be refreshed. That there are none was true once.
+    if (this.rows.length === 0) [this.page, this.hasMore] = [0, true];
+    if (page > this.page) this.failure = message || '加载失败';
   }
 
   private isUnheard(row: T, known: ReadonlySet<Id | null>): boolean {

@@ -72,6 +72,24 @@ test('what fails is said, and neither it nor the other reward waits for ever', a
   expect(watching.won).toBe(5);
 });
 
+test('a backend that is away while the ring fills ends nothing, though it is back before it has refused', async () => {
+  const reward = begun(WATCHING);
+  await wait(19_900);
+  let refuse: (reply: unknown) => void = () => {};
+  const refusal = new Promise((resolve) => (refuse = resolve));
+  backendAnswers({
+    ...answers,
+    'POST dailyTask/watchVideo': [503, ''],
+    'GET dailyTask/watchVideo/status': refusal,
+  });
+  await wait(200);
+  backendAnswers(answers);
+  window.dispatchEvent(new Event('online'));
+  refuse([503, '']);
+  await wait(20_200);
+  expect(reward.won).toBe(5);
+});
+
 test('a reward that comes late is not shown to the next user', async () => {
   let answer: (silver: object) => void = () => {};
   backendAnswers({ ...answers, 'POST dailyTask/watchNews': new Promise((resolve) => (answer = resolve)) });

@@ -98,12 +98,14 @@ export class SilverReward {
   private async askStatus(): Promise<void> {
     const { id } = signedIn;
     if (!id) return;
+    this.#isUnsure = true;
     const status = await ask.get(this.#task.statusUrl, {}, (answer) => answer === '1');
-    if (id !== signedIn.id) return;
+    // The network may have returned meanwhile, and a second question been answered first.
+    if (id !== signedIn.id || !this.#isUnsure) return;
     this.#isUnsure = !status.ok;
     if (status.ok) runInAction(() => (this.isOpen = status.value));
-    // It is asked again as soon as there is a network.
-    else if (!status.isLost) ToastUtil.show(status.message);
+    // Otherwise it is asked again as soon as that may help.
+    else if ((status.status ?? 500) < 500) ToastUtil.show(status.message);
   }
 
   private tick(): void {

@@ -49,7 +49,7 @@ class RewardRankState {
   private async getRewardRank() {
     const ranking = await loadRewardRank(this.#roomId);
     // The rows from before stay, and say nothing of it.
-    if (!ranking.ok && this.ranking.value && !this.#page.isClosing) ToastUtil.show(ranking.message);
+    if (!ranking.ok && this.ranking.value?.length && !this.#page.isClosing) ToastUtil.show(ranking.message);
     return ranking;
   }
 }

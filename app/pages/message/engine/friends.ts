@@ -91,6 +91,7 @@ export class Friends {
     const ids = new Set<string | null>(blocked.ok ? blocked.value.map(({ id }) => id) : []);
     const value = friends.value.filter(({ userId }) => !ids.has(userId));
     void this.#store.replaceFriends(value);
+    runInAction(() => (this.remembered = value));
     return { ok: true, value: value.map((friend) => observable(friend)) };
   }
 }
