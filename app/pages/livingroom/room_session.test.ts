@@ -408,6 +408,27 @@ test('learns what it missed while it was cut off, and what is only for who signs
   expect(session.prophesies.data[0]?.wager).toHaveLength(1);
 });
 
+test('asks again, without a word, for what it could not learn after it was cut off', async () => {
+  const prophesy = ProphesyData.create({ id: 'p', wager: [] });
+  answers['GET prophesy'] = { data: [prophesy], now: 1000 };
+  const { session, socket } = await enter();
+  answers['GET live'] = answers['GET prophesy'] = [503, ''];
+  socket.say({ id: 'im.connect', uid: 'c2' });
+  await settle();
+  toasts.hide();
+  window.dispatchEvent(new Event('online'));
+  await settle();
+  expect(toasts.message).toBe('');
+  answers['GET live'] = AnchorEntity.create({ id: 'room', layout: 1, playState: false });
+  answers['GET prophesy'] = { data: [{ ...prophesy, answer: 3, answerTime: 900 }], now: 1000 };
+  window.dispatchEvent(new Event('online'));
+  await settle();
+  expect([session.live.isOn, session.prophesies.data[0]?.answer]).toEqual([false, 3]);
+  const { length } = asked;
+  window.dispatchEvent(new Event('online'));
+  expect(asked).toHaveLength(length);
+});
+
 test('a prediction is open as long as before when the clock was set back', async () => {
   answers['GET prophesy'] = { data: [], now: 1000 };
   const { session } = await enter();

@@ -7,6 +7,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { device } from '../../platform/device';
 import { LivePlayer, playableKind } from '../../platform/live_player';
+import { network } from '../../platform/network';
 import { keepAwake } from '../../platform/wake_lock';
 import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
 import { FullLivingRoomPage } from './pages';
@@ -48,6 +49,8 @@ export class RoomSession implements TalkingRoom {
   isFullScreen = false;
   /** Chat lines that were begun and not sent, by user: who only signs in again goes on with theirs. */
   private readonly drafts = observable.map<string, string>();
+  /** How the room stands couldn't be had. */
+  #isBehind = false;
 
   readonly #life = new Lifetime();
   readonly #page: PageEntry;
@@ -148,6 +151,7 @@ export class RoomSession implements TalkingRoom {
         (isLowered) => isLowered && ToastUtil.show('网络较慢，已切换到标清'),
       ),
     );
+    this.#life.add(network.onReturn(() => this.#isBehind && void this.getRoom()));
     this.cast.watch(this.#life);
     this.chat.open();
     if (this.kind === 'tabbed') this.prophesies.open();
@@ -276,8 +280,10 @@ export class RoomSession implements TalkingRoom {
     const room = await ask.get(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity.fromJson);
     // What somebody else follows is of no interest any more.
     if (!this.isOpen() || userId !== signedIn.id) return;
+    const wasBehind = this.#isBehind;
+    this.#isBehind = !room.ok;
     if (!room.ok) {
-      ToastUtil.show(room.message);
+      if (!wasBehind) ToastUtil.show(room.message);
       return;
     }
     if (this.kind === 'portrait' && isTabbedRoom(room.value)) {

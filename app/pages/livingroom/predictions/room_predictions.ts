@@ -9,6 +9,7 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import type { PredictionNews } from '../chat/room_protocol';
+import { network } from '../../../platform/network';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 
 const BANNER_SHOWN_FOR = 5000;
@@ -26,6 +27,8 @@ export class RoomPredictions {
   /** What happened while a list was on its way, which it may not know yet. */
   #meanwhile: PredictionNews[] | null = null;
   #loads = 0;
+  /** The list couldn't be had. */
+  #isBehind = false;
   readonly #roomId: string;
   readonly #isInSight: () => boolean;
 
@@ -42,6 +45,7 @@ export class RoomPredictions {
 
   open(): void {
     this.#life.every(1000, this.tick);
+    this.#life.add(network.onReturn(() => this.#isBehind && void this.getProphesy()));
   }
 
   close(): void {
@@ -57,8 +61,10 @@ export class RoomPredictions {
     runInAction(() => {
       const missed = this.#meanwhile ?? [];
       this.#meanwhile = null;
+      const wasBehind = this.#isBehind;
+      this.#isBehind = !answer.ok;
       if (!answer.ok) {
-        ToastUtil.show(answer.message);
+        if (!wasBehind) ToastUtil.show(answer.message);
         return;
       }
       this.data.replace((answer.value.data ?? []).map(this.renew));
