@@ -82,10 +82,7 @@ class Messaging {
       (wanted) => void this.change(wanted),
       { fireImmediately: true },
     );
-    const stopListening = network.onReturn(() => {
-      void this.messenger?.groups.refresh();
-      void this.messenger?.friends.answer.retry();
-    });
+    const stopListening = network.onReturn(() => void this.messenger?.friends.answer.retry());
     return () => {
       stopWatching();
       stopListening();

@@ -102,3 +102,22 @@ it('asks for nothing more once the user has signed out, which would open the sig
   await vi.advanceTimersByTimeAsync(5000);
   expect(asked.map(({ request }) => request)).toEqual(['GET group/my']);
 });
+
+it('reads all groups again after a new connection, and once a minute where those break again and again', async () => {
+  mine = ['old'];
+  cache.catchUp();
+  await cache.open();
+  await vi.advanceTimersByTimeAsync(30_000);
+  const readings = () => asked.filter(({ request }) => request === 'GET group/my').length;
+  asked.length = 0;
+  for (let second = 0; second < 90; second += 10) {
+    cache.catchUp();
+    await vi.advanceTimersByTimeAsync(10_000);
+  }
+  expect(readings()).toBe(1);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(readings()).toBe(2);
+  cache.catchUp();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(readings()).toBe(3);
+});

@@ -16,6 +16,8 @@ const REFRESH_AFTER = 1000;
 /** Between the questions for two groups' members. */
 const PAUSE = 100;
 const TRIES_AGAIN_AFTER = 10_000;
+/** All groups are asked for no oftener, however often the connection breaks. */
+const CATCHES_UP_EVERY = 60_000;
 
 /** The groups that a user of this phone is no longer in, also from earlier runs of the app. */
 const endedKey = (userId: string) => `endedGroups ${userId}`;
@@ -36,6 +38,8 @@ export class GroupCache {
   readonly #life = new Lifetime();
   readonly #meeting = new Set<string>();
   #isOpen = false;
+  #askedAt = 0;
+  #endWaiting = () => {};
 
   constructor(store: MessageStore) {
     this.#store = store;
@@ -69,8 +73,18 @@ export class GroupCache {
     );
   }
 
+  /** A connection stands: what changed since the one before, nobody may have told. */
+  catchUp(): void {
+    // Otherwise they are about to be asked for.
+    if (!this.isComplete) return;
+    this.#endWaiting();
+    const pause = Math.max(0, this.#askedAt + CATCHES_UP_EVERY - Date.now());
+    this.#endWaiting = this.#life.after(pause, () => void this.refresh());
+  }
+
   /** All groups anew from the backend, then the members of each. */
   async refresh(): Promise<void> {
+    this.#askedAt = Date.now();
     const endedBefore = this.ended;
     const answer = await ask.get(ServiceUrl.GET_GROUP_LIST, {}, rowsOf(Group));
     if (!this.#isOpen) return;

@@ -103,6 +103,7 @@ export class PrivateMessageChannel {
         this.takeLimits(frame);
         this.outbox.beginConnection();
         serviceClock.begin();
+        this.groups.catchUp();
         return;
       case 'im.health':
         if (typeof frame.time === 'number') serviceClock.learn(frame.time);
