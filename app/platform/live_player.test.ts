@@ -116,6 +116,8 @@ describe('a line that is too slow', () => {
     watch(5 * 60_000);
     expect(screen.started.at(-1)).toBe('small');
     expect(startAnew()).toBe('full');
+    limp(3);
+    expect(screen.started.at(-1)).toBe('small');
   });
 
   test('gets the full stream again when the smaller copy ends', () => {

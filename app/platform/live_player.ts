@@ -197,6 +197,7 @@ export class LivePlayer implements Sounding {
     this.isStarting = false;
     this.tries = 0;
     if (isLower && !this.isLowered) this.#loweredAt = performance.now();
+    if (isLower) this.#bearableBreaks = BEARABLE_BREAKS;
     this.isLowered = isLower;
   }
 

@@ -309,6 +309,9 @@ test('shows gifts for 3 s after the latest, however much is said meanwhile', asy
   expect(chat.mListGiftMessages).toHaveLength(2);
   vi.advanceTimersByTime(1000);
   expect(chat.mListGiftMessages).toHaveLength(0);
+  service.say(...Array.from({ length: 50 }, () => gift));
+  await settle();
+  expect(chat.mListGiftMessages).toHaveLength(10);
 });
 
 test('mutes and unmutes the room', async () => {

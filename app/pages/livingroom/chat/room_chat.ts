@@ -24,6 +24,8 @@ import {
 } from './room_protocol';
 
 const GIFTS_SHOWN_FOR = 3000;
+/** More of them than any view shows. */
+const GIFTS_KEPT = 10;
 const LINES_KEPT = 10_000;
 /** They go in bundles: taking away the first of a long list costs time. */
 const LINES_OVER = 1000;
@@ -234,7 +236,7 @@ export class RoomChat {
     const line = this.add(this.withSender(frame));
     if (!this.hasMembers) this.strangers.push({ line, frame });
     if (!line.gift) return;
-    this.gifts = [...this.gifts, line];
+    this.gifts = [...this.gifts, line].slice(-GIFTS_KEPT);
     this.endGifts();
     this.endGifts = this.life.after(GIFTS_SHOWN_FOR, () => {
       this.gifts = [];
