@@ -115,7 +115,7 @@ const Toast = observer(function Toast() {
     <div className="pointer-events-none absolute inset-0 z-50 flex items-center justify-center" role="status">
       <div
         key={toasts.serial}
-        className="mx-40 animate-[fade-in_.15s] rounded-8 bg-[#4b4b4b] px-16 py-10 text-center text-13 text-balance text-white"
+        className="mx-40 animate-[fade-in_.15s] overflow-clip rounded-8 bg-[#4b4b4b] px-16 py-10 text-center text-13 text-balance text-white"
       >
         {toasts.message}
       </div>

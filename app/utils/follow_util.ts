@@ -5,6 +5,7 @@ import type { Lifetime } from '../eventbus/lifetime';
 import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
+import { isolated } from './isolated';
 import { Mark } from './mark';
 import { ToastUtil } from './toast_util';
 
@@ -38,7 +39,7 @@ export const FollowUtil = {
   /** Whoever is blocked can no longer follow, comment on or write to the user. */
   async block(id: string, name: string | null): Promise<boolean> {
     const outcome = await ask.post(ServiceUrl.DO_BLACKLIST, { selectId: id }, String, { ifLost: 'repeat' });
-    ToastUtil.show(outcome.ok ? `已将${name ?? ''}加入黑名单` : outcome.message);
+    ToastUtil.show(outcome.ok ? `已将${isolated(name)}加入黑名单` : outcome.message);
     if (outcome.ok) HotEventBusUtils.fire(new OnRefreshBlackListEvent());
     return outcome.ok;
   },

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Comment } from '../../model/comment';
 import { usePageState } from '../../routers/page_context';
+import { isolated } from '../../utils/isolated';
 import { TitleBar } from '../../widget/bars/title_bar';
 import { EmojiText } from '../../widget/texts/emoji_text';
 import { FootBar } from './foot_bar';
@@ -61,5 +62,5 @@ const Count = observer(function Count({ of: { reply } }: { of: Comment }) {
 
 function ReplyWidget({ comment, type }: Props) {
   const [writing] = useState(() => writeReply(comment, type));
-  return <FootBar writing={writing} hint={`回复 ${comment.username}：`} isRound />;
+  return <FootBar writing={writing} hint={`回复 ${isolated(comment.username)}：`} isRound />;
 }

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { Comment, ReplyList } from '../../model/comment';
 import { usePage } from '../../routers/page_context';
 import { PopRoute, pageStack } from '../../routers/page_stack';
+import { isolated } from '../../utils/isolated';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { WritingSheet } from '../../widget/inputs/writing_sheet';
 import type { TopicType } from './talk';
@@ -32,7 +33,7 @@ const CommentWithSubmitWidget = observer(function CommentWithSubmitWidget(props:
       text={writing.text}
       onType={writing.type}
       onSend={() => void send()}
-      hint={`回复 ${(to ?? comment).username}：`}
+      hint={`回复 ${isolated((to ?? comment).username)}：`}
     />
   );
 });

@@ -47,7 +47,7 @@ export const RemarkRow = observer(function RemarkRow(props: Props) {
       >
         <FaceImage src={userface} className="size-full rounded-full" />
       </button>
-      <div className="min-w-0 grow border-b-[0.5px] border-line pr-12 pb-8">
+      <div className="min-w-0 grow border-b-[0.5px] border-line pr-12 pb-8 [&>p]:overflow-clip">
         <header className="flex h-22 items-center gap-8 text-12 text-slate">
           <span className="min-w-0 grow truncate">{username}</span>
           <button

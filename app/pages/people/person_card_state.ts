@@ -9,6 +9,7 @@ import { signedIn } from '../../http/signed_in';
 import { RoomUserInfo } from '../../model/user_info';
 import type { PageEntry } from '../../routers/page_stack';
 import { FollowUtil } from '../../utils/follow_util';
+import { isolated } from '../../utils/isolated';
 import { ToastUtil } from '../../utils/toast_util';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
@@ -132,7 +133,7 @@ export class PersonCardState {
       ToastUtil.show(outcome.message);
       return;
     }
-    ToastUtil.show(`已将${user.username}${mutes ? '禁言' : '解禁'}`);
+    ToastUtil.show(`已将${isolated(user.username)}${mutes ? '禁言' : '解禁'}`);
     runInAction(() => (this.user.isChatBan = mutes));
     if (!place.afterChange) return;
     place.afterChange(mutes);

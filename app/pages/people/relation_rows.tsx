@@ -10,6 +10,7 @@ import type { BlackList, RoomUserInfo } from '../../model/user_info';
 import { FunctionUtil, showSheet } from '../../routers/page_stack';
 import { DateUtil } from '../../utils/date_util';
 import { FollowUtil } from '../../utils/follow_util';
+import { isolated } from '../../utils/isolated';
 import { StartPage } from '../../utils/start_live_room';
 import { SubStringUtil } from '../../utils/sub_string_util';
 import { ToastUtil } from '../../utils/toast_util';
@@ -90,7 +91,7 @@ export function BlacklistItem({ user: { id, username, face } }: { user: BlackLis
   }
   const askFirst = () =>
     FunctionUtil.popDialog(ShowConfirmDialog, {
-      content: `您确认从黑名单移除${username}？`,
+      content: `您确认从黑名单移除${isolated(username)}？`,
       items: ['确认', '取消'],
       onTap: (index) => {
         if (index === 0) void remove();

@@ -37,7 +37,9 @@ export function ShowConfirmDialog({ content, items, onTap }: Props) {
       className="flex w-264 flex-col items-center rounded-4 bg-white pt-30 pb-20"
     >
       <h2 className="text-18 font-semibold">提示</h2>
-      <p className="mx-15 mt-10 mb-30 text-center text-14 wrap-anywhere text-slate">{content}</p>
+      <p className="mx-15 mt-10 mb-30 overflow-clip text-center text-14 wrap-anywhere text-slate">
+        {content}
+      </p>
       <div className="flex gap-8 text-14 font-semibold text-slate">
         {items.map((label, index) => (
           <button

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { memo } from 'react';
 import { giftPicture } from '../../../model/gift';
 import { type RoomMessage, isAnchorLine } from '../../../model/room_message';
+import { isolated } from '../../../utils/isolated';
 import { ownPicture, picture } from '../../../utils/pictures';
 import { AnchorLevel } from '../../../widget/texts/anchor_level';
 import { EmojiText } from '../../../widget/texts/emoji_text';
@@ -27,7 +28,7 @@ export const ChatRow = memo(function ChatRow(props: Props) {
   return (
     <div
       className={clsx(
-        'text-13 leading-[1.45]',
+        'overflow-clip text-13 leading-[1.45]',
         isOverVideo ? 'px-12 pb-6' : ['pr-(--chat-side) pb-4 pl-12', isFirst ? 'pt-13' : 'pt-4'],
       )}
     >
@@ -114,7 +115,7 @@ function Name(props: { message: RoomMessage; className?: string; onTap: () => vo
       onClick={onTap}
       onKeyDown={({ key }) => key === 'Enter' && onTap()}
     >
-      {message.username && `${message.username}:`}
+      {message.username && `${isolated(message.username)}:`}
     </span>
   );
 }

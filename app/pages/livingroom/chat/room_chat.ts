@@ -7,6 +7,7 @@ import type { RoomUserInfo } from '../../../model/user_info';
 import type { Connection } from '../../../platform/connection';
 import { UNCONFIRMED } from '../../../platform/transport';
 import { Lifetime } from '../../../eventbus/lifetime';
+import { isolated } from '../../../utils/isolated';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { ChatLine, LineKind } from './chat_line';
@@ -229,7 +230,7 @@ export class RoomChat {
     const follower = this.members.ofUser(readFollower(body));
     if (!follower) return;
     const { userid, username } = follower;
-    this.add({ type: LineKind.FOLLOW, content: `${username} 关注了主播`, userid });
+    this.add({ type: LineKind.FOLLOW, content: `${isolated(username)} 关注了主播`, userid });
   }
 
   private addReceived(frame: ReceivedLine): void {
@@ -267,7 +268,7 @@ export class RoomChat {
     this.isBan = isBan;
     const own = this.members.ofUser(signedIn.id);
     if (!isBan || !own) return;
-    this.add({ type: LineKind.OWN_MUTE, content: `${own.username} 已被主播禁言`, isBan: true });
+    this.add({ type: LineKind.OWN_MUTE, content: `${isolated(own.username)} 已被主播禁言`, isBan: true });
   }
 
   private add(message: Partial<RoomMessage>): ChatLine {

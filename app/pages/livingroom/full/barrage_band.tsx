@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { memo, useLayoutEffect, useRef } from 'react';
+import { isolated } from '../../../utils/isolated';
 import { EmojiText } from '../../../widget/texts/emoji_text';
 import { UserLevel } from '../../../widget/texts/user_level';
 import type { ChatLine } from '../chat/chat_line';
@@ -66,7 +67,7 @@ function Content({ line: { message, gift } }: { line: ChatLine }) {
   return (
     <span className="text-[#ffe081]">
       <UserLevel grade={message.userGrade} />
-      <span className="mx-5">{message.username}:</span>
+      <span className="mx-5">{isolated(message.username)}:</span>
       为主播送出 {gift.giftName}*{gift.giftCount}
     </span>
   );

@@ -1,9 +1,9 @@
 // What happened in a group, as a line between its messages.
-import type { ReactNode } from 'react';
 import { signedIn } from '../../../http/signed_in';
 import { type RecordOf, listOf, readOr, record, text } from '../../../model/codec';
 import type { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
+import { isolated } from '../../../utils/isolated';
 import { membersOf } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
 
@@ -49,8 +49,9 @@ export function GroupNotice({ group, message }: { group: Group; message: Private
   }
 }
 
-function Name({ children }: { children: ReactNode }) {
-  return <b className="font-semibold text-gold">{children}</b>;
+/** One or several. */
+function Name({ children }: { children: string | null | (string | null)[] }) {
+  return <b className="font-semibold text-gold">{[children].flat().map(isolated).join('、')}</b>;
 }
 
 const GroupEvent = record('GroupEvent', {
@@ -68,8 +69,7 @@ function readPeople({ body }: PrivateMessage): PrivateMessage[] {
   return readOr([], () => PrivateMessage.listFromText(String(body)));
 }
 
-const namesOf = (people: readonly PrivateMessage[] | null) =>
-  (people ?? []).map(({ nickname }) => nickname).join('、');
+const namesOf = (people: readonly PrivateMessage[] | null) => (people ?? []).map(({ nickname }) => nickname);
 
 const nameOf = (group: Group, id: string | null) =>
   membersOf(group).find(({ userId }) => userId === id)?.nickname ?? '群成员';

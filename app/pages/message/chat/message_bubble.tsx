@@ -136,7 +136,7 @@ const VoiceBubble = observer(function VoiceBubble(props: BubbleProps) {
 });
 
 function looksOf({ session, message }: BubbleProps): string {
-  const shape = 'rounded-[18px] px-11 py-8 text-14';
+  const shape = 'overflow-clip rounded-[18px] px-11 py-8 text-14';
   return session.isOwn(message)
     ? clsx(shape, 'rounded-tr-none bg-[#ffdf9b]')
     : clsx(shape, 'rounded-tl-none bg-white');

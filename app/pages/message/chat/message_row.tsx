@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
 import { signedIn } from '../../../http/signed_in';
 import type { PrivateMessage } from '../../../model/private_message';
+import { isolated } from '../../../utils/isolated';
 import { ownPicture } from '../../../utils/pictures';
 import { AboutTime } from '../../../widget/texts/about_time';
 import { FaceImage } from '../../../widget/pictures/face_image';
@@ -29,7 +30,7 @@ export const MessageRow = observer(function MessageRow(props: Props) {
   if (type === MessageType.RECALLED) {
     return (
       <Line>
-        <span className="text-gold">{nickname}</span>撤回了一条消息
+        <span className="text-gold">{isolated(nickname)}</span>撤回了一条消息
       </Line>
     );
   }
@@ -62,7 +63,7 @@ export const MessageRow = observer(function MessageRow(props: Props) {
 });
 
 export function Line({ children }: { children: ReactNode }) {
-  return <p className="m-12 text-center text-12 wrap-anywhere text-slate">{children}</p>;
+  return <p className="m-12 overflow-clip text-center text-12 wrap-anywhere text-slate">{children}</p>;
 }
 
 /** Only what takes its time says so. */

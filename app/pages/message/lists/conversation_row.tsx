@@ -8,6 +8,7 @@ import { showSheet } from '../../../routers/page_stack';
 import { ListPage } from '../../../routers/pages';
 import { SystemPage } from '../pages';
 import { FollowUtil } from '../../../utils/follow_util';
+import { isolated } from '../../../utils/isolated';
 import { ownPicture } from '../../../utils/pictures';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { AboutTime } from '../../../widget/texts/about_time';
@@ -100,7 +101,7 @@ export const FollowersRow = observer(function FollowersRow({ conversations }: Pi
       picture={<img src={ownPicture('video_message/icon_fans')} alt="" className="size-40" />}
       badge={<UnreadBadge count={SpUtil.getInt('fansCount')} />}
       title="粉丝"
-      preview={`用户“${readNotice(follower)?.nickname ?? follower.nickname ?? ''}”已关注了您！`}
+      preview={`用户“${isolated(readNotice(follower)?.nickname ?? follower.nickname)}”已关注了您！`}
       time={follower.time}
       open={() => {
         conversations.readFollowers();
@@ -144,7 +145,7 @@ function previewOf({ type, body, nickname }: PrivateMessage, isGroup: boolean): 
     case MessageType.RECALLED_BY_ME:
       return '你撤回了一条消息';
     case MessageType.RECALLED:
-      return `${nickname ?? ''}撤回了一条消息`;
+      return `${isolated(nickname)}撤回了一条消息`;
     default:
       return isGroup ? '点击查看群消息' : String(body ?? '');
   }
