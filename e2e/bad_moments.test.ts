@@ -50,6 +50,10 @@ test('a backend that was away at the start: one try later everything is there', 
   complaints.areExpected = true;
   const { turn } = servers;
   await turn('spoil?path=*&next=1000&status=500');
+  // Else the app finds out by itself that the backend is back, perhaps before the tap.
+  await page.route('/api/**', (route) =>
+    route.request().method() === 'HEAD' ? route.abort() : route.continue(),
+  );
   await page.goto('/');
   const retry = page.getByRole('button', { name: '重试' });
   await retry.waitFor();
@@ -63,6 +67,31 @@ test('a backend that was away at the start: one try later everything is there', 
     .poll(() => covers.evaluateAll((all) => all.some((cover) => (cover as HTMLImageElement).naturalWidth)))
     .toBe(true);
   await page.getByRole('tab', { name: '足球' }).waitFor();
+});
+
+test('a backend that was away: home fills by itself once it answers', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.clock.install();
+  await servers.turn('spoil?path=*&next=1000&status=503');
+  await page.goto('/');
+  await page.getByRole('button', { name: '重试' }).waitFor();
+  // The host answers all the while.
+  await page.clock.fastForward(60_000);
+  await page.getByRole('button', { name: '重试' }).waitFor();
+  await servers.turn('reset');
+  const rooms = page.getByRole('img', { name: '直播中' });
+  await expect
+    .poll(async () => {
+      await page.clock.fastForward(10_000);
+      return rooms.count();
+    })
+    .toBeGreaterThan(0);
+  await page.getByRole('img', { name: '资讯' }).waitFor();
 });
 
 test('a network that the phone announced too early: home fills by itself once there are answers', async ({

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CheckUtil } from './check_util';
 import { DateUtil } from './date_util';
+import { isolated } from './isolated';
 import { formatPrice, formatReal } from './number_util';
 import { SubStringUtil } from './sub_string_util';
 import { TimeUtil } from './time_util';
@@ -81,3 +82,12 @@ test('matches that lie a day back carry no date', () => {
   expect(TimeUtil.formatUnix(at('2024-05-02T10:00:00'))).toBe('');
   expect(TimeUtil.formatUnix(at('2024-06-01T20:30:00'))).toBe('06-01 20:30');
 });
+
+test.each([
+  [null, ''],
+  ['看台小张👨‍👩‍👧 gjp', '看台小张👨‍👩‍👧 gjp'],
+  ['أحمد 7', '\u2068أحمد 7\u2069'],
+  ['\u202e我是0号', '\u2068\u202e我是0号\u2069'],
+  // It would let itself out.
+  ['\u2069\u202e我', '\u2068\u202e我\u2069'],
+])('the name %j in a line', (name, shown) => expect(isolated(name)).toBe(shown));
