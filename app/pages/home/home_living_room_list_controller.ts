@@ -29,6 +29,8 @@ export class HomeLivingRoomListController {
   /** The first answers are on their way: places are kept for them, so that nothing jumps. */
   isStarting = true;
   #besideRooms: Promise<unknown> | null = null;
+  /** Somebody waits for it, and hears when it fails. */
+  #isAwaited = true;
   readonly #life = new Lifetime();
   readonly #roomTypeId: number;
 
@@ -70,23 +72,24 @@ export class HomeLivingRoomListController {
 
   async refresh(): Promise<void> {
     const rooms = this.liveList.refresh();
-    if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
+    if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms(true);
     await rooms;
   }
 
   /** With a network again; the rooms ask for themselves. */
   fillGaps(): void {
     const isWhole = this.recommendList.length > 0 && this.newsList.length > 0 && this.matches.gameList;
-    if (!isWhole) void this.refreshBesideRooms();
+    if (!isWhole) void this.refreshBesideRooms(false);
   }
 
-  private async refreshBesideRooms(): Promise<void> {
+  private async refreshBesideRooms(isAwaited: boolean): Promise<void> {
+    this.#isAwaited = isAwaited;
     // With a network again, more than one asks for them.
     this.#besideRooms ??= Promise.all([
       this.getBannerList(),
       this.getNews(),
       this.getHotAnchor(),
-      this.matches.update(),
+      isAwaited ? this.matches.update() : this.matches.reload(),
     ]);
     await this.#besideRooms;
     this.#besideRooms = null;
@@ -121,7 +124,7 @@ export class HomeLivingRoomListController {
 
   /** At the start the rooms' place says why nothing came. */
   private complain(message: string): void {
-    if (!this.isStarting) ToastUtil.show(message);
+    if (!this.isStarting && this.#isAwaited) ToastUtil.show(message);
   }
 }
 

@@ -9,6 +9,7 @@ import { pageStack } from '../../routers/page_stack';
 import { AnchorInfoPage, GoodLookingDetailPage, LivingRoomVerticalPage } from '../../routers/pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
+import { toasts } from '../../utils/toast_util';
 import { HomeLivingRoomListController, RECOMMENDED } from './home_living_room_list_controller';
 import { HomeTabBarState } from './home_tab_bar_state';
 import { openRecommend } from './open_recommend';
@@ -60,6 +61,20 @@ test('the recommended tab asks for everything at each refresh, another only for 
   expect(recommended.hotAnchorList.map(({ id }) => id)).toEqual(['1']);
   recommended.dispose();
   football.dispose();
+});
+
+test('a banner that fails again and again is asked for with every return, but spoken of only to who pulls', async () => {
+  toasts.hide();
+  answers['GET recommend/list'] = [500, ''];
+  const home = new HomeLivingRoomListController(RECOMMENDED);
+  await home.refresh();
+  await wait();
+  home.fillGaps();
+  await wait();
+  expect([paths().filter((path) => path === 'recommend/list').length, toasts.message]).toEqual([2, '']);
+  await home.refresh();
+  await wait();
+  expect(toasts.message).toContain('500');
 });
 
 test.each([
