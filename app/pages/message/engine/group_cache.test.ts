@@ -49,6 +49,15 @@ it('goes by what the phone remembers until the backend answers, and asks it agai
   expect((await store.groups()).map(({ id }) => id)).toEqual(['new']);
 });
 
+it('asks a backend that goes on failing less and less', async () => {
+  mine = null;
+  asked.length = 0;
+  await cache.open();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(asked.length).toBeLessThan(25);
+  expect(asked.length).toBeGreaterThan(5);
+});
+
 it('keeps a group away that ends while the backend still lists it, and learns who comes into the others', async () => {
   mine = ['old', 'gone'];
   await cache.open();

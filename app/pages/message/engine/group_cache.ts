@@ -8,6 +8,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import { readOr } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
+import { growingPause } from '../../../platform/growing_pause';
 import { SpUtil } from '../../../platform/sp_util';
 import type { MessageStore } from './message_store';
 import { MessageType } from './message_types';
@@ -15,7 +16,8 @@ import { MessageType } from './message_types';
 const REFRESH_AFTER = 1000;
 /** Between the questions for two groups' members. */
 const PAUSE = 100;
-const TRIES_AGAIN_AFTER = 10_000;
+const FIRST_PAUSE = 6000;
+const LONGEST_PAUSE = 60_000;
 /** All groups are asked for no oftener, however often the connection breaks. */
 const CATCHES_UP_EVERY = 60_000;
 
@@ -39,6 +41,8 @@ export class GroupCache {
   readonly #meeting = new Set<string>();
   #isOpen = false;
   #askedAt = 0;
+  /** In a row. */
+  #failures = 0;
   #endWaiting = () => {};
 
   constructor(store: MessageStore) {
@@ -90,7 +94,7 @@ export class GroupCache {
     if (!this.#isOpen) return;
     if (!answer.ok) {
       runInAction(() => (this.failure = answer.message));
-      this.#life.after(TRIES_AGAIN_AFTER, () => this.failure && void this.refresh());
+      this.#life.after(this.pauseAfterFailure(), () => this.failure && void this.refresh());
       return;
     }
     const groups = this.withoutEnded(answer.value, endedBefore).map((group) => this.merged(group));
@@ -98,10 +102,15 @@ export class GroupCache {
       this.groups.replace(groups);
       this.isComplete = true;
       this.failure = '';
+      this.#failures = 0;
     });
     await this.#store.replaceGroups(groups);
     if (!this.#isOpen) return;
     groups.forEach((group, index) => this.#life.after(index * PAUSE, () => void this.fetchMembers(group)));
+  }
+
+  private pauseAfterFailure(): number {
+    return growingPause(this.#failures++, FIRST_PAUSE, LONGEST_PAUSE);
   }
 
   /** One group that is new here, or that somebody changed. */
@@ -112,7 +121,7 @@ export class GroupCache {
     if (!answer.ok) {
       // Unless the backend lists all others, a new group would pass for one that is no more.
       runInAction(() => (this.isComplete = false));
-      this.#life.after(TRIES_AGAIN_AFTER, () => !this.isComplete && void this.refresh());
+      this.#life.after(this.pauseAfterFailure(), () => !this.isComplete && void this.refresh());
       return;
     }
     const [fetched] = this.withoutEnded([answer.value], endedBefore);
