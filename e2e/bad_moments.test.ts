@@ -51,9 +51,7 @@ test('a backend that was away at the start: one try later everything is there', 
   const { turn } = servers;
   await turn('spoil?path=*&next=1000&status=500');
   // Else the app finds out by itself that the backend is back, perhaps before the tap.
-  await page.route('/api/**', (route) =>
-    route.request().method() === 'HEAD' ? route.abort() : route.continue(),
-  );
+  await page.route('/api/config/dict?key=ios', (route) => route.abort());
   await page.goto('/');
   const retry = page.getByRole('button', { name: '重试' });
   await retry.waitFor();

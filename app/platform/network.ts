@@ -47,7 +47,9 @@ function isAnnouncedWithin(milliseconds: number): Promise<boolean> {
 async function isAnswered(address: string): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(PATIENCE);
-    const { status } = await fetch(address, { method: 'HEAD', cache: 'no-store', signal });
+    // Backends needn't know HEAD.
+    const method = address === HOST_ANSWER ? 'HEAD' : 'GET';
+    const { status } = await fetch(address, { method, cache: 'no-store', signal });
     return status < 500;
   } catch {
     return false;
