@@ -14,6 +14,7 @@ export const liberties = {
   history:
     'the history holds recalls, group changes and notices, and what was read before, not only what is unread',
   phones: 'a second connection of a member ends the first',
+  delivery: 'a message counts as delivered once it is written to a phone, and is never sent again',
   lists: 'null for lists without rows, the last page again for those behind it, members of groups as a list',
   config: 'odd entries in the configuration, and no address for publishing',
   tokens: 'tokens that are no word: with "=", "/" and ":"',

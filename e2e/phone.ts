@@ -18,15 +18,34 @@ export const asPhone = { 'User-Agent': 'Android' };
 
 export const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
 
-export function openBrowser() {
-  return chromium.launch({
-    executablePath,
-    args: [
-      '--autoplay-policy=no-user-gesture-required',
-      // Drawing the camera's picture without a graphics card takes a processor's whole time at full rate.
-      '--use-fake-device-for-media-stream=fps=8',
-    ],
-  });
+const launch = {
+  executablePath,
+  args: [
+    '--autoplay-policy=no-user-gesture-required',
+    // Drawing the camera's picture without a graphics card takes a processor's whole time at full rate.
+    '--use-fake-device-for-media-stream=fps=8',
+  ],
+};
+
+export const openBrowser = () => chromium.launch(launch);
+
+/** A browser whose processes can all be stopped, as a phone does that sleeps; a frozen page's workers would go on. */
+export async function openBrowserThatSleeps() {
+  const server = await chromium.launchServer(launch);
+  // Its processes are a group of their own, which has the number of the first.
+  const tellAll = (signal: NodeJS.Signals) => process.kill(-server.process().pid!, signal);
+  return {
+    browser: await chromium.connect(server.wsEndpoint()),
+    async sleepDuring(events: () => Promise<unknown>) {
+      tellAll('SIGSTOP');
+      try {
+        await events();
+      } finally {
+        tellAll('SIGCONT');
+      }
+    },
+    close: () => server.close(),
+  };
 }
 
 /**

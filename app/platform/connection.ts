@@ -5,8 +5,11 @@
 //   if (!(await chat.write(text))) …       // goes out now or with the attempt under way; false: it never did
 //   if (!(await chat.deliver(text))) …     // the same; true: the service has it for sure
 //
+//   chat.greetAnew(greeting);              // by another connection; what the present one still says is heard
+//
 // `take` gets every frame, also "im.connect", which begins each new connection, and "im.health". For somebody
-// else's token or another greeting, close it and open another.
+// else's token, close it and open another. `onDoubt` is run when the service lets nobody in, or perhaps only this
+// token no more.
 import { reaction } from 'mobx';
 import { isAppHidden } from './app_visibility';
 import type { Order, Report } from './connection_worker';
@@ -22,31 +25,45 @@ export interface Connection {
   write(text: string): Promise<boolean>;
   /** Whether the service has it. */
   deliver(text: string): Promise<boolean>;
+  /** For whoever speaks from now on. */
+  greetAnew(greeting: string[]): void;
   close(): void;
 }
 
-export function openConnection(options: ConnectionOptions, take: (text: string) => void): Connection {
+export function openConnection(
+  options: ConnectionOptions,
+  take: (text: string) => void,
+  onDoubt = () => {},
+): Connection {
   const reachable = { ...options, address: reach(options.address) };
-  return typeof Worker === 'undefined' ? openHere(reachable, take) : openInWorker(reachable, take);
+  const open = typeof Worker === 'undefined' ? openHere : openInWorker;
+  return open(reachable, take, onDoubt);
 }
 
-function openHere(options: ConnectionOptions, take: (text: string) => void): Connection {
-  const connection = new KeepAlive(options, take);
+type Open = (options: ConnectionOptions, take: (text: string) => void, onDoubt: () => void) => Connection;
+
+const openHere: Open = (options, take, onDoubt) => {
+  const connection = new KeepAlive(options, take, onDoubt);
   connection.open();
   return {
     say: (text) => new Promise((resolve) => connection.say(text, resolve)),
     write: (text) => new Promise((resolve) => connection.write(text, resolve)),
     deliver: (text) => new Promise((resolve) => connection.deliver(text, resolve)),
+    greetAnew: (greeting) => connection.greetAnew(greeting),
     close: () => connection.close(),
   };
-}
+};
 
-function openInWorker(options: ConnectionOptions, take: (text: string) => void): Connection {
+const openInWorker: Open = (options, take, onDoubt) => {
   const writes = new Map<number, (isDone: boolean) => void>();
   let lastId = 0;
   let isOpen = true;
 
   const receive = (news: Exclude<Report, 'ready'>) => {
+    if (news === 'doubt') {
+      if (isOpen) onDoubt();
+      return;
+    }
     if ('id' in news) {
       writes.get(news.id)?.(news.isDone);
       writes.delete(news.id);
@@ -70,6 +87,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
     say: (text) => ask((id) => ({ say: text, id })),
     write: (text) => ask((id) => ({ write: text, id })),
     deliver: (text) => ask((id) => ({ deliver: text, id })),
+    greetAnew: (greeting) => tell({ greetAnew: greeting }),
     close() {
       // The worker ends by itself once the last words are out, and tells until then what it couldn't write.
       isOpen = false;
@@ -77,7 +95,7 @@ function openInWorker(options: ConnectionOptions, take: (text: string) => void):
       tell('close');
     },
   };
-}
+};
 
 /** On a bad network the worker's code may not come at the first try. What it is told waits until it is there. */
 function startWorker(receive: (news: Exclude<Report, 'ready'>) => void, isWanted: () => boolean) {

@@ -6,11 +6,12 @@ export type Order =
   | { say: string; id: number }
   | { write: string; id: number }
   | { deliver: string; id: number }
+  | { greetAnew: string[] }
   /** Somebody looks at the page again. */
   | 'wake'
   | 'close';
 /** The first is "ready". */
-export type Report = 'ready' | { texts: string[] } | { id: number; isDone: boolean };
+export type Report = 'ready' | 'doubt' | { texts: string[] } | { id: number; isDone: boolean };
 
 const BUNDLE_EVERY = 50;
 
@@ -45,8 +46,10 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   } else if (order === 'wake') {
     connection?.wake();
   } else if ('open' in order) {
-    connection = new KeepAlive(order.open, take);
+    connection = new KeepAlive(order.open, take, () => report('doubt'));
     connection.open();
+  } else if ('greetAnew' in order) {
+    connection?.greetAnew(order.greetAnew);
   } else {
     const tell = (isDone: boolean) => {
       // What the service said before is heard before.

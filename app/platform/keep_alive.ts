@@ -1,8 +1,8 @@
 // Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each
 // line once. Runs in `connection_worker.ts`; what it needs to know of a service are its options.
-import { any_, readOr, record, text } from '../model/codec';
+import { FormerConnection } from './former_connection';
 import { growingPause } from './growing_pause';
-import { toProtocol } from './socket_protocol';
+import { type Frame, ServiceSocket, type Tell } from './service_socket';
 
 export interface ConnectionOptions {
   address: string;
@@ -14,8 +14,6 @@ export interface ConnectionOptions {
   greeting: string[];
   farewell?: string;
 }
-
-type Tell = (isDone: boolean) => void;
 
 interface Waiting {
   text: string;
@@ -45,19 +43,19 @@ const LASTING = 60_000;
  */
 const LONGEST_ABSENCE = 300_000;
 
-const HEALTH = JSON.stringify({ id: 'im.health' });
-/** `time` is only in the answers to "im.health", where it is another one each time. */
-const Frame = record('frame', { id: text, time: any_ });
+/** Connections in a row that ended before the service had said anything. */
+const FIRST_DOUBT = 3;
 
 export class KeepAlive {
-  private socket: WebSocket | null = null;
+  private socket: ServiceSocket | null = null;
   /** The service has said "im.connect" and was greeted. */
   private stands = false;
   private waiting: Waiting[] = [];
-  /** Written, but perhaps to a dead connection. The asked ones are proved by the next sign of life. */
-  private unproved: { tell: Tell; isAsked: boolean }[] = [];
-  /** A sign of life is under way: the service counts on being asked for one at a time. */
-  private isAsking = false;
+  /** While it is heard, the present one has to wait: nothing is written to it, and what it has said is held back. */
+  private former: FormerConnection | null = null;
+  private held: string[] = [];
+  /** What the present one has still to tell, and the former one has told before. */
+  private repeated: string[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastTick = 0;
   /** When the socket was opened, and when its handshake was done. */
@@ -70,36 +68,45 @@ export class KeepAlive {
   /** Connections in a row that didn't come or broke soon, and those that the service ended soon. */
   private failures = 0;
   private dismissals = 0;
+  private refusals = 0;
+  private nextDoubt = FIRST_DOUBT;
 
+  /** `onDoubt`: the service lets nobody in; perhaps it only refuses this one. Told less and less often. */
   constructor(
-    private readonly options: ConnectionOptions,
+    private options: ConnectionOptions,
     private readonly onText: (text: string) => void,
+    private readonly onDoubt: () => void = () => {},
   ) {}
 
   open(): void {
     // Armed first, so that a connection that can't even be tried is tried again.
     this.startTicks();
-    this.giveUp();
+    this.replace();
+    this.repeated = [];
     this.healthTime = null;
     this.lastHealthTime = null;
     this.isLate = false;
     this.beganAt = Date.now();
-    const socket = new WebSocket(this.options.address, toProtocol(this.options.protocol));
-    this.socket = socket;
-    // What a replaced socket still says is of no interest.
-    const listen = <E extends Event>(type: string, handle: (event: E) => void) =>
-      socket.addEventListener(type, (event) => {
-        if (this.socket === socket) handle(event as E);
-      });
-    listen('open', () => {
-      this.beganAt = Date.now();
-      this.startTicks();
+    this.socket = new ServiceSocket(this.options.address, this.options.protocol, {
+      onOpen: () => {
+        this.beganAt = Date.now();
+        this.startTicks();
+      },
+      onText: (frameText, frame) => this.take(frameText, frame),
+      onClose: (wasClean) => {
+        if (!this.stands) this.countRefusal();
+        // A network that breaks, or a server that goes down, says no goodbye.
+        this.openLater(this.stands && wasClean);
+      },
     });
-    // A network that breaks, or a server that goes down, says no goodbye.
-    listen('close', ({ wasClean }: CloseEvent) => this.openLater(this.stands && wasClean));
-    listen('message', ({ data }: MessageEvent<unknown>) => {
-      if (typeof data === 'string') this.take(data);
-    });
+  }
+
+  /** From now on, somebody else speaks here. What still waits was the other's. */
+  greetAnew(greeting: string[]): void {
+    this.options = { ...this.options, greeting };
+    const waiting = this.waiting.splice(0);
+    this.open();
+    for (const { tell } of waiting) tell(false);
   }
 
   /** Somebody looks, or writes, or there is a network again: no reason to wait any longer. */
@@ -137,10 +144,11 @@ export class KeepAlive {
     clearInterval(this.timer);
     this.timer = undefined;
     const { socket } = this;
-    if (this.stands && this.options.farewell) socket?.send(this.options.farewell);
+    if (this.stands && this.options.farewell) socket?.write(this.options.farewell);
+    this.former?.end();
     this.giveUp();
-    this.failWrites();
-    if (socket) socket.addEventListener('close', () => onClosed());
+    for (const { tell } of this.waiting.splice(0)) tell(false);
+    if (socket) socket.whenClosed(onClosed);
     else onClosed();
   }
 
@@ -151,31 +159,13 @@ export class KeepAlive {
   }
 
   private flush(): void {
-    // A socket that is closing takes texts and drops them.
-    while (this.socket?.readyState === WebSocket.OPEN) {
+    while (!this.former && this.socket?.isOpen) {
       const next = this.waiting.shift();
       if (!next) return;
-      this.socket.send(next.text);
-      if (next.needsProof) {
-        this.unproved.push({ tell: next.tell, isAsked: false });
-        this.askForLife();
-      } else next.tell(true);
+      this.socket.write(next.text);
+      if (next.needsProof) this.socket.prove(next.tell);
+      else next.tell(true);
     }
-  }
-
-  private askForLife(): void {
-    if (this.isAsking) return;
-    this.isAsking = true;
-    for (const each of this.unproved) each.isAsked = true;
-    this.socket?.send(HEALTH);
-  }
-
-  private takeLife(): void {
-    this.isAsking = false;
-    const proved = this.unproved.filter(({ isAsked }) => isAsked);
-    this.unproved = this.unproved.filter(({ isAsked }) => !isAsked);
-    for (const { tell } of proved) tell(true);
-    if (this.unproved.length > 0) this.askForLife();
   }
 
   private startTicks(): void {
@@ -201,24 +191,55 @@ export class KeepAlive {
     }
     this.isLate = false;
     this.lastHealthTime = this.healthTime;
-    this.askForLife();
+    this.socket?.askForLife();
   }
 
-  private take(frameText: string): void {
-    const frame = readOr(null, () => Frame.fromText(frameText));
+  private take(frameText: string, frame: Frame | null): void {
+    if (frame?.id === 'im.health') this.healthTime = frame.time;
     if (frame?.id === 'im.connect') {
-      for (const text of this.options.greeting) this.socket?.send(text);
-      this.askForLife();
+      for (const text of this.options.greeting) this.socket?.write(text);
+      this.socket?.askForLife();
       this.stands = true;
       this.stoodAt = Date.now();
+      [this.refusals, this.nextDoubt] = [0, FIRST_DOUBT];
     }
-    if (frame?.id === 'im.health') {
-      this.healthTime = frame.time;
-      this.takeLife();
+    this.hold(frameText);
+    if (frame?.id === 'im.connect') {
+      this.former?.giveWayTo(frame.uid);
+      // Whoever hears that a text went out knows by now on which connection.
+      this.flush();
     }
-    this.onText(frameText);
-    // Whoever hears that a text went out knows by now on which connection.
-    if (frame?.id === 'im.connect') this.flush();
+  }
+
+  private hold(frameText: string): void {
+    this.held.push(frameText);
+    if (!this.former) this.tellHeld();
+  }
+
+  private tellHeld(): void {
+    for (const frameText of this.held.splice(0)) {
+      const place = this.repeated.indexOf(frameText);
+      if (place < 0) this.onText(frameText);
+      else this.repeated.splice(0, place + 1);
+    }
+  }
+
+  private replace(): void {
+    const { socket } = this;
+    if (!socket || !this.stands) {
+      this.giveUp();
+      return;
+    }
+    // This one was told all that is new: the one before it has been heard for long enough.
+    this.former?.end();
+    this.socket = null;
+    this.stands = false;
+    this.former = new FormerConnection(socket, this.onText, (repeated) => {
+      this.former = null;
+      this.repeated = repeated;
+      this.tellHeld();
+      if (this.stands) this.flush();
+    });
   }
 
   private giveUp(): void {
@@ -227,14 +248,16 @@ export class KeepAlive {
     this.socket = null;
     this.stands = false;
     socket.close();
-    this.failWrites();
+    const failed = this.waiting.filter(({ isPatient }) => !isPatient);
+    this.waiting = this.waiting.filter(({ isPatient }) => isPatient);
+    for (const { tell } of failed) tell(false);
   }
 
-  private failWrites(): void {
-    const failed = [...this.unproved, ...this.waiting.filter(({ isPatient }) => !isPatient)];
-    this.waiting = this.waiting.filter(({ isPatient }) => isPatient);
-    this.unproved = [];
-    this.isAsking = false;
-    for (const { tell } of failed) tell(false);
+  /** Many phones are refused at the same moment, when a service restarts: few of them doubt then, and not at once. */
+  private countRefusal(): void {
+    this.refusals += 1;
+    if (this.refusals < this.nextDoubt) return;
+    this.nextDoubt *= 2;
+    this.onDoubt();
   }
 }

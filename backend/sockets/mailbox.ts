@@ -63,6 +63,8 @@ export class Phone {
   constructor(
     private readonly mailbox: Mailbox,
     private readonly write: (frame: Frame) => void,
+    /** What is written counts as delivered. */
+    private readonly isTrusted: () => boolean,
   ) {}
 
   knows(letter: Letter): boolean {
@@ -70,13 +72,13 @@ export class Phone {
   }
 
   send(letter: Letter) {
-    this.#sent.add(letter);
+    this.#add([letter]);
     this.write('message' in letter ? (letter.frame ?? received(letter.message)) : letter.frame);
   }
 
   /** In one frame, however many there are. */
   sendHistory(id: string, letters: Letter[]) {
-    for (const letter of letters) this.#sent.add(letter);
+    this.#add(letters);
     this.write({ id, list: letters.flatMap((letter) => ('message' in letter ? letter.message : [])) });
   }
 
@@ -89,6 +91,11 @@ export class Phone {
 
   tell(frame: Frame) {
     this.write(frame);
+  }
+
+  #add(letters: Letter[]) {
+    for (const letter of letters) this.#sent.add(letter);
+    if (this.isTrusted()) this.mailbox.take(letters);
   }
 }
 

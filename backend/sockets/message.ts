@@ -94,7 +94,11 @@ export class MessageService {
   }
 
   #connect(member: Member, socket: WebSocket) {
-    const phone = new Phone(this.#mailbox(member), (frame) => socket.send(this.liberties.frame(frame)));
+    const phone = new Phone(
+      this.#mailbox(member),
+      (frame) => socket.send(this.liberties.frame(frame)),
+      () => this.liberties.has('delivery'),
+    );
     const phones = this.#phones.get(member.id) ?? new Map<Phone, WebSocket>();
     if (this.liberties.has('phones')) for (const other of phones.values()) other.close(4009, 'elsewhere');
     this.#phones.set(member.id, phones.set(phone, socket));

@@ -19,16 +19,21 @@ import { signedIn } from '../../http/signed_in';
 vi.mock('../../platform/transport');
 vi.mock('../../platform/debug_log');
 
-const sockets: { texts: string[]; say: (frame: object) => void; isOpen: boolean }[] = [];
+const sockets: { greeting: string[]; texts: string[]; say: (frame: object) => void; isOpen: boolean }[] = [];
 vi.mock('../../platform/connection', () => ({
-  openConnection(_options: object, onText: (text: string) => void) {
+  openConnection({ greeting }: { greeting: string[] }, onText: (text: string) => void) {
     const socket = {
+      greeting,
       texts: [] as string[],
       say: (frame: object) => onText(JSON.stringify(frame)),
       isOpen: true,
     };
     sockets.push(socket);
-    return { say: (text: string) => socket.texts.push(text), close: () => (socket.isOpen = false) };
+    return {
+      say: (text: string) => socket.texts.push(text),
+      greetAnew: (anew: string[]) => (socket.greeting = anew),
+      close: () => (socket.isOpen = false),
+    };
   },
 }));
 
@@ -222,7 +227,9 @@ test('a mute belongs to its user', async () => {
   signedIn.save(UserInfo.create({ id: 'you', token: 't2' }));
   await settle();
   expect(session.mayWrite()).toBe(true);
-  expect(sockets.map(({ isOpen }) => isOpen)).toEqual([false, true]);
+  expect(sockets.map(({ isOpen, greeting }) => [isOpen, greeting[0]])).toEqual([
+    [true, expect.stringContaining('"t2"')],
+  ]);
 });
 
 test('who is muted while writing keeps the line, and may send it once that is over, also unheard', async () => {

@@ -12,7 +12,7 @@ import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { ChatLine, LineKind } from './chat_line';
 import { PacedChange } from './paced_change';
-import { connectToRoom } from './room_connection';
+import { connectToRoom, greeting } from './room_connection';
 import { RoomMembers } from './room_members';
 import {
   type PredictionNews,
@@ -114,8 +114,7 @@ export class RoomChat {
   changeUser(): void {
     this.isBan = false;
     // The service has to learn it.
-    this.connection?.close();
-    this.open();
+    this.connection?.greetAnew(greeting());
   }
 
   /** Says something in the room. Without a connection it goes out as soon as there is one. */
@@ -129,9 +128,10 @@ export class RoomChat {
 
   private async send(content: string): Promise<void> {
     const { connection } = this;
+    const { id } = signedIn;
     const isHeard = await connection?.say(sentFrames.send(content));
-    // Who has left the room isn't told.
-    if (isHeard || connection !== this.connection) return;
+    // Who has left the room isn't told, nor is the next user.
+    if (isHeard || connection !== this.connection || id !== signedIn.id) return;
     ToastUtil.show(UNCONFIRMED);
     this.options.onLost?.(content);
   }

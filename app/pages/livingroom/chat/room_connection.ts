@@ -6,14 +6,13 @@ import { signedIn } from '../../../http/signed_in';
 
 /** `take` gets what the service sends; each new connection begins with "im.connect". */
 export function connectToRoom(roomId: string, take: (frame: RoomFrame) => void): Connection {
-  const isSignedIn = signedIn.user !== null;
   return openConnection(
     {
       // The host takes the secure way where there is one.
       address: `ws://${Constant.imUrl}/ws`,
       protocol: roomId,
       healthEvery: 3000,
-      greeting: [...(isSignedIn ? [sentFrames.check(signedIn.copy())] : []), sentFrames.userList()],
+      greeting: greeting(),
       farewell: sentFrames.disconnect(),
     },
     (text) => {
@@ -21,4 +20,9 @@ export function connectToRoom(roomId: string, take: (frame: RoomFrame) => void):
       if (frame) take(frame);
     },
   );
+}
+
+/** Tells the service who is signed in. */
+export function greeting(): string[] {
+  return [...(signedIn.user ? [sentFrames.check(signedIn.copy())] : []), sentFrames.userList()];
 }

@@ -37,6 +37,7 @@ const connection: Connection = {
     return true;
   },
   deliver: (text) => connection.write(text),
+  greetAnew: () => {},
   close: () => {},
 };
 

@@ -1,0 +1,67 @@
+// A connection that another one replaces while it still stands. The service may never say again what waits in it,
+// so it is heard until the other one stands and nothing more can come that only this one tells.
+import type { Frame, Listener, ServiceSocket } from './service_socket';
+
+/** Milliseconds of silence after which it is dead: while the other one stands, and while it doesn't. */
+const QUIET = 1000;
+const PATIENCE = 15_000;
+/** They are measured in so many parts: a phone that sleeps again has only lost one of them when it wakes up. */
+const BEATS = 4;
+
+export class FormerConnection implements Listener {
+  private readonly told: { text: string; newcomer: unknown }[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** What the service calls the other one, once that stands. */
+  private successor: { uid: unknown } | null = null;
+
+  /** `onEnd` gets what was heard here, and is told by the other one as well. */
+  constructor(
+    private readonly socket: ServiceSocket,
+    private readonly hear: (frameText: string) => void,
+    private readonly onEnd: (repeated: string[]) => void,
+  ) {
+    socket.listener = this;
+    this.wait();
+  }
+
+  onText(text: string, frame: Frame | null): void {
+    this.wait();
+    const newcomer = frame?.id === 'im.new' ? frame.uid : null;
+    // From here on, the other one is told the same.
+    if (newcomer !== null && newcomer === this.successor?.uid) {
+      this.end();
+      return;
+    }
+    this.told.push({ text, newcomer });
+    this.hear(text);
+  }
+
+  onClose(): void {
+    this.end();
+  }
+
+  /** The other one stands. */
+  giveWayTo(uid: unknown): void {
+    this.successor = { uid };
+    const entry = uid === null ? -1 : this.told.findIndex(({ newcomer }) => newcomer === uid);
+    if (entry >= 0) this.end(this.told.slice(entry + 1).map(({ text }) => text));
+    else {
+      this.wait();
+      this.socket.prove((isProved) => isProved && this.end());
+    }
+  }
+
+  end(repeated: string[] = []): void {
+    clearTimeout(this.timer);
+    this.socket.close();
+    this.onEnd(repeated);
+  }
+
+  private wait(beats = BEATS): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(
+      () => (beats > 1 ? this.wait(beats - 1) : this.end()),
+      (this.successor ? QUIET : PATIENCE) / BEATS,
+    );
+  }
+}
