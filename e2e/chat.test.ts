@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import { phone, test } from './app';
 import { hold } from './finger';
 import { signIn } from './people';
+import { asPhone } from './phone';
 
 /** Friends from the start. */
 const ANN = { phone: '13800000001', name: '看台小张' };
@@ -174,4 +175,23 @@ test('a group is founded, named, muted, made smaller and dissolved', async ({
   await ann.getByRole('button', { name: '确认' }).tap();
   await ann.getByRole('navigation').getByRole('button', { name: '消息' }).waitFor();
   await bob.getByRole('button', { name: '该群已解散' }).waitFor();
+});
+
+test('who has been signed out elsewhere while a chat is open learns it there', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  // The refused request's.
+  complaints.areExpected = true;
+  await servers.turn('crowd?talks=false');
+  await start(page, servers.address, BOB.phone);
+  await openFriend(page, ANN.name);
+  const stored = (key: string) =>
+    page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null'), `sp:${key}`);
+  const [token, id] = [await stored('userToken'), await stored('userId')];
+  await fetch(`${servers.address}/api/user/logout`, { headers: { ...asPhone, Authorization: token } });
+  await servers.turn(`message/drop?userId=${id}`);
+  await page.getByText('请先登录').waitFor();
+  await chat(page).waitFor({ state: 'hidden' });
 });

@@ -40,6 +40,8 @@ class FakeSocket extends EventTarget {
 const HEALTH = '{"id":"im.health"}';
 
 let connection: KeepAlive;
+let heard: unknown[];
+let doubts: number;
 const last = () => FakeSocket.all.at(-1)!;
 const tick = () => vi.advanceTimersByTime(5000);
 
@@ -50,7 +52,12 @@ beforeEach(() => {
   vi.stubGlobal('WebSocket', FakeSocket);
   FakeSocket.all = [];
   const options = { address: 'ws://s', protocol: 'token', healthEvery: 5000, greeting: ['hello'] };
-  connection = new KeepAlive(options, () => {});
+  [heard, doubts] = [[], 0];
+  connection = new KeepAlive(
+    options,
+    (text) => heard.push(JSON.parse(text).line ?? JSON.parse(text).id),
+    () => (doubts += 1),
+  );
   connection.open();
 });
 
@@ -150,6 +157,96 @@ test('connects at once after the phone slept, or when the network returns', () =
   last().close();
   connection.wake();
   expect(FakeSocket.all).toHaveLength(3);
+});
+
+function sleep() {
+  heard = [];
+  vi.setSystemTime(Date.now() + 60_000);
+  tick();
+  const [old, next] = FakeSocket.all.slice(-2);
+  return { old: old!, next: next! };
+}
+
+test('hears after a sleep what waits in the old connection, then what the new one has said, and tells the end of each line', () => {
+  const told: string[] = [];
+  const deliver = (line: string) => connection.deliver(line, (isDone) => told.push(`${line} ${isDone}`));
+  greet();
+  deliver('睡前');
+  const { old, next } = sleep();
+  deliver('醒后');
+  old.say({ line: 1 });
+  next.accept();
+  next.say({ id: 'im.connect' });
+  next.say({ line: 3 });
+  next.say({ id: 'im.health', time: 5 });
+  old.say({ line: 2 });
+  // It was asked before the new one stood, and may be followed by more.
+  old.say({ id: 'im.health', time: 3 });
+  expect([heard, told]).toEqual([[1, 2, 'im.health'], ['睡前 true']]);
+  expect(next.sent).toEqual(['hello', HEALTH]);
+  old.say({ id: 'im.health', time: 4 });
+  expect(heard.slice(3)).toEqual(['im.connect', 3, 'im.health']);
+  expect([old.readyState, next.sent.slice(2)]).toEqual([3, ['醒后', HEALTH]]);
+  next.say({ id: 'im.health', time: 6 });
+  expect(told).toEqual(['睡前 true', '醒后 true']);
+});
+
+test.each([
+  ['is ended by a service that takes one login only', (old: FakeSocket) => old.close(true)],
+  ['says nothing more', () => vi.advanceTimersByTime(1000)],
+])('is heard by the new connection alone once the old one %s', (_name, end) => {
+  greet();
+  const { old, next } = sleep();
+  const told = vi.fn();
+  connection.say('在吗', told);
+  next.accept();
+  next.say({ id: 'im.connect' });
+  expect(heard).toEqual([]);
+  end(old);
+  old.say({ line: 1 });
+  expect([heard, next.sent.at(-1)]).toEqual([['im.connect'], '在吗']);
+  tick();
+  expect([FakeSocket.all.at(-1), old.readyState, told.mock.calls]).toEqual([next, 3, []]);
+});
+
+test('greets anew for whoever speaks next, and hears each line of a room once, however the two overlap', () => {
+  for (const isAhead of [true, false]) {
+    greet();
+    const told = vi.fn();
+    heard = [];
+    connection.greetAnew(['moin']);
+    const [old, next] = FakeSocket.all.slice(-2) as [FakeSocket, FakeSocket];
+    const uid = `c${FakeSocket.all.length}`;
+    const connect = () => {
+      next.accept();
+      next.say({ id: 'im.connect', uid });
+    };
+    old.say({ line: '好球' });
+    if (!isAhead) connect();
+    old.say({ id: 'im.new', uid });
+    old.say({ line: '好球' });
+    if (isAhead) connect();
+    connection.say('我也在', told);
+    for (const line of ['好球', '好球', '再来']) next.say({ line });
+    expect(heard.filter((each) => !String(each).startsWith('im.'))).toEqual(['好球', '好球', '好球', '再来']);
+    expect([old.readyState, next.sent]).toEqual([3, ['moin', HEALTH, '我也在']]);
+  }
+});
+
+test('doubts its login after some refusals, and then less and less often, but not for a network that breaks', () => {
+  const refuse = () => {
+    last().accept();
+    last().close(true);
+  };
+  pauses(2, refuse);
+  expect(doubts).toBe(0);
+  pauses(22, refuse);
+  expect(doubts).toBe(4);
+  pauses(5, () => {
+    greet();
+    last().close();
+  });
+  expect(doubts).toBe(4);
 });
 
 test('tells who asks whether a line was written, and writes the others as soon as it can', () => {

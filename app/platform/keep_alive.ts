@@ -43,7 +43,7 @@ const LASTING = 60_000;
  */
 const LONGEST_ABSENCE = 300_000;
 
-/** Connections in a row that ended before the service had said anything. */
+/** So many connections in a row that ended before the service had said anything are a reason for doubt. */
 const FIRST_DOUBT = 3;
 
 export class KeepAlive {
@@ -144,8 +144,9 @@ export class KeepAlive {
     clearInterval(this.timer);
     this.timer = undefined;
     const { socket } = this;
-    if (this.stands && this.options.farewell) socket?.write(this.options.farewell);
+    this.held = [];
     this.former?.end();
+    if (this.stands && this.options.farewell) socket?.write(this.options.farewell);
     this.giveUp();
     for (const { tell } of this.waiting.splice(0)) tell(false);
     if (socket) socket.whenClosed(onClosed);
@@ -177,7 +178,7 @@ export class KeepAlive {
   private tick(): void {
     const isAwake = Date.now() - this.lastTick < SLEPT;
     this.lastTick = Date.now();
-    // While it slept, the service gave it up; a question would only cost another tick.
+    // While it slept, the service has probably given it up; a question would only cost another tick.
     if (!isAwake) {
       this.open();
       return;
@@ -203,17 +204,13 @@ export class KeepAlive {
       this.stoodAt = Date.now();
       [this.refusals, this.nextDoubt] = [0, FIRST_DOUBT];
     }
-    this.hold(frameText);
+    this.held.push(frameText);
+    if (!this.former) this.tellHeld();
     if (frame?.id === 'im.connect') {
       this.former?.giveWayTo(frame.uid);
       // Whoever hears that a text went out knows by now on which connection.
       this.flush();
     }
-  }
-
-  private hold(frameText: string): void {
-    this.held.push(frameText);
-    if (!this.former) this.tellHeld();
   }
 
   private tellHeld(): void {
@@ -224,16 +221,17 @@ export class KeepAlive {
     }
   }
 
+  /** The present one makes way for another. */
   private replace(): void {
     const { socket } = this;
     if (!socket || !this.stands) {
       this.giveUp();
       return;
     }
-    // This one was told all that is new: the one before it has been heard for long enough.
-    this.former?.end();
     this.socket = null;
     this.stands = false;
+    // All that is new was told to the present one: the one before it has been heard for long enough.
+    this.former?.end();
     this.former = new FormerConnection(socket, this.onText, (repeated) => {
       this.former = null;
       this.repeated = repeated;

@@ -160,6 +160,41 @@ it('sends what was written while the app still opened, but not for somebody else
   opened.outbox.end();
 });
 
+it('sends what was written while the app still opened, also when the chat was left before', async () => {
+  const opened = messenger;
+  runInAction(() => (messaging.messenger = null));
+  const chat = chatSession({ partner: partner('7') });
+  chat.initState();
+  void chat.sendText('先走了');
+  chat.dispose();
+  runInAction(() => (messaging.messenger = opened));
+  await settle();
+  expect(written).toMatchObject([{ body: '先走了' }]);
+  expect(bodies(await enter({ partner: partner('7') }))).toEqual(['先走了']);
+});
+
+it('shows the time before the first message after a pause only, whatever overtakes it', async () => {
+  const chat = await enter({ partner: partner('7') });
+  const now = Math.floor(Date.now() / 1000);
+  await arrive('7', '刚才', { time: now - 1000 });
+  await chat.sendText('慢');
+  const own = chat.messages.at(-1)!;
+  const times = () => chat.messages.map(({ body, showTime }) => [body, showTime]);
+  expect(times()).toEqual([
+    ['刚才', true],
+    ['慢', true],
+  ]);
+  await arrive('7', '快', { time: now });
+  const overtaken = [
+    ['刚才', true],
+    ['快', true],
+    ['慢', false],
+  ];
+  expect(times()).toEqual(overtaken);
+  confirm(own, `${Date.now()}`);
+  expect(times()).toEqual(overtaken);
+});
+
 it('shows the next user nothing of the one before', async () => {
   const chat = await enter({ partner: partner('7') });
   await chat.sendText('秘密');

@@ -237,11 +237,11 @@ export class ChatSession {
     if (!isWithSelf(this.key)) await messenger.files.send(message, this.key);
   }
 
-  /** For what is sent while the app still opens. Null if somebody else is signed in by then. */
+  /** For what is sent while the app still opens, and the chat may close. Null if somebody else is signed in by then. */
   private async ready(): Promise<Messenger | null> {
     const { id } = signedIn;
     await when(() => messaging.messenger !== null);
-    return signedIn.id === id ? this.#messenger : null;
+    return signedIn.id === id ? messaging.messenger : null;
   }
 
   /** Whoever signs in next has messages of their own. */

@@ -1,5 +1,5 @@
 // The messages of an open chat: each once, oldest first, however they arrive.
-import { observable } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import { type PrivateMessage, showsTimeAfter } from '../../../model/private_message';
 import { byPlace } from '../engine/message_order';
 import type { Start } from '../engine/message_store';
@@ -33,6 +33,7 @@ export class MessageList {
     const index = this.rows.indexOf(message);
     if (index < 0) return false;
     if (!this.isInOrder(index - 1) || !this.isInOrder(index)) this.sort();
+    for (const changed of [index, this.rows.indexOf(message)]) this.label(changed);
     return true;
   }
 
@@ -68,11 +69,20 @@ export class MessageList {
   }
 
   private insertAt(index: number, message: PrivateMessage): PrivateMessage {
-    const previous = this.rows[index - 1]?.time ?? null;
-    message.showTime = showsTimeAfter(previous, message.time ?? 0);
     this.known.add(message.id);
     this.rows.splice(index, 0, message);
+    this.label(index);
     return this.rows[index]!;
+  }
+
+  /** Whether a message shows its time depends on the one before: something has changed here, and so for the next one. */
+  private label(index: number): void {
+    for (const place of [index, index + 1]) {
+      const message = this.rows[place];
+      if (!message) continue;
+      const showTime = showsTimeAfter(this.rows[place - 1]?.time ?? null, message.time ?? 0);
+      runInAction(() => (message.showTime = showTime));
+    }
   }
 }
 

@@ -11,6 +11,7 @@ import { PrivateMessage } from '../../../model/private_message';
 import { growingPause } from '../../../platform/growing_pause';
 import { SpUtil } from '../../../platform/sp_util';
 import type { MessageStore } from './message_store';
+import { byAge } from './message_order';
 import { MessageType } from './message_types';
 
 const REFRESH_AFTER = 1000;
@@ -39,6 +40,8 @@ export class GroupCache {
   readonly #store: MessageStore;
   readonly #life = new Lifetime();
   readonly #meeting = new Set<string>();
+  /** Of each group, the latest that the service has told of the user's coming or going. */
+  readonly #latest = new Map<string | null, PrivateMessage>();
   #isOpen = false;
   #askedAt = 0;
   /** In a row. */
@@ -174,6 +177,14 @@ export class GroupCache {
   /** The user is no longer in the group, or it is no more. What was said there before may still come. */
   hasEnded(id: string | null): boolean {
     return id !== null && this.ended.includes(id);
+  }
+
+  /** The user came or went. What was missed of that may be told after what has happened since. */
+  isOutdated(change: PrivateMessage): boolean {
+    const latest = this.#latest.get(change.roomId);
+    if (latest && byAge(change, latest) < 0) return true;
+    this.#latest.set(change.roomId, change);
+    return false;
   }
 
   /** Somebody has brought the user back in. */

@@ -144,6 +144,31 @@ it('lets nothing bring back a group that has ended, until somebody invites again
   expect(await stored()).toEqual(['g']);
 });
 
+it('goes by the latest that happened to the user in a group, also when what was missed is told after it', async () => {
+  backendAnswers({ 'GET group': { id: 'back', name: '群' } }, [400, { message: '忙' }]);
+  const event = (time: number, type = 1) => message(`${time}`, { roomId: 'back', type, time });
+  const missed = (time: number, type = 1) => ({ ...event(time, type), id: `${time}` });
+  const stored = async () => (await store.newestOfEach()).map(({ id }) => id);
+  await groups.save(Group.create({ id: 'back', name: '群' }));
+  for (const live of [event(13, 208), event(14)]) await hear('im.receive', live);
+  await hear('im.receive', event(12, 207));
+  await hear('im.history.many', { list: [missed(11), missed(12, 207)] });
+  expect([groups.find('back')?.name, await stored()]).toEqual(['群', ['14']]);
+  expect(told.filter((id) => id === 'im.receive')).toHaveLength(2);
+
+  await hear('im.receive', event(16, 207));
+  await hear('im.receive', event(15, 208));
+  expect([groups.hasEnded('back'), await stored()]).toEqual([true, []]);
+});
+
+it.each([
+  ['the newest first', ['102', '101', '100'], ['100', '101', '102']],
+  ['the oldest first', ['99', '100', '101'], ['99', '100', '101']],
+])('keeps the order of one second from a history that tells %s', async (_name, ids, order) => {
+  await hear('im.history.single', { list: ids.map((id) => ({ ...message(''), id })) });
+  expect((await shown()).map(({ id }) => id)).toEqual(order);
+});
+
 it('takes nothing from another phone for a file of its own', async () => {
   const body = JSON.stringify({ url: 'a.jpg', localFile: true, localUrl: '/x', rate: 0.5 });
   await hear('im.receive', message('a', { type: 2, body }));

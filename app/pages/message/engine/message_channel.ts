@@ -11,6 +11,8 @@ import {
 import type { PrivateMessage } from '../../../model/private_message';
 import { type Connection, openConnection } from '../../../platform/connection';
 import { Lifetime } from '../../../eventbus/lifetime';
+import { ask } from '../../../http/ask';
+import { ServiceUrl } from '../../../http/service_url';
 import { SpUtil } from '../../../platform/sp_util';
 import type { GroupCache } from './group_cache';
 import {
@@ -76,6 +78,8 @@ export class PrivateMessageChannel {
     this.connection = this.connect(
       { address: Constant.chatUrl, protocol: token, healthEvery: this.healthEvery, greeting: [] },
       (text) => this.take(text).catch((fault: unknown) => console.error(fault)),
+      // The service says nothing to whose session has ended. The backend's refusal ends it here, too.
+      () => void (Constant.isOffline || ask.get(ServiceUrl.DO_USER)),
     );
   }
 
@@ -178,7 +182,7 @@ export class PrivateMessageChannel {
 
   private async takeHistory(list: readonly PrivateMessage[]): Promise<void> {
     const last = list.at(-1);
-    if (last && isEnd(last.type)) {
+    if (last && isEnd(last.type) && !this.groups.isOutdated(last)) {
       await this.groups.forget(last.roomId ?? '');
       return;
     }
@@ -229,6 +233,8 @@ export class PrivateMessageChannel {
       return false;
     }
     if (type === MessageType.MEMBERS_REMOVED) return false;
+    const isOwnChange = isEnd(type) || type === MessageType.INVITED_ME;
+    if (isOwnChange && this.groups.isOutdated(message)) return false;
     if (isEnd(type)) {
       await this.groups.forget(message.roomId ?? '');
       return true;

@@ -1,7 +1,8 @@
 // The frames of the private-message service: JSON objects named by `id`.
 import { type Json, any_, int, record, text, type RecordOf } from '../../../model/codec';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
-import { type ConversationKey, isFileType } from './message_types';
+import { messageOrder } from './message_order';
+import { type ConversationKey, isChatType, isFileType } from './message_types';
 
 /** What the other fields hold depends on the frame. */
 const Frame = record('frame', { id: text, msgId: any_, time: any_, body: any_, list: any_ });
@@ -54,10 +55,16 @@ export function readList({ list }: Frame): PrivateMessage[] {
   const messages = list.flatMap(
     (each: Json) => orNull(() => withoutLocalFile(PrivateMessage.create(Message.fromJson(each)))) ?? [],
   );
-  const isNewestFirst = (messages[0]?.time ?? 0) > (messages.at(-1)?.time ?? 0);
-  return (isNewestFirst ? messages.toReversed() : messages).toSorted(
+  return (isNewestFirst(messages) ? messages.toReversed() : messages).toSorted(
     (one, other) => (one.time ?? 0) - (other.time ?? 0),
   );
+}
+
+/** Where all is of one second, only the ids can tell. */
+function isNewestFirst(messages: readonly PrivateMessage[]): boolean {
+  const [first, last] = [messages[0]?.time ?? 0, messages.at(-1)?.time ?? 0];
+  if (first !== last) return first > last;
+  return messageOrder.areReversed(messages.flatMap(({ type, id }) => (isChatType(type) && id) || []));
 }
 
 /** What another phone says about its files is nothing to this one. */

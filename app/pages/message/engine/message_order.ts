@@ -40,6 +40,12 @@ class MessageOrder {
     SpUtil.putBool(STORE, true);
   }
 
+  /** Whether these were told in reverse. Of numbers, the longer ones are greater. */
+  areReversed(ids: readonly string[]): boolean {
+    const isLater = (one: string, other: string) => one.length - other.length || (one > other ? 1 : -1);
+    return this.idsGrow && ids.length > 1 && ids.slice(1).every((id, index) => isLater(ids[index]!, id) > 0);
+  }
+
   /** Whether one message was there before another of which is heard only now; one of them may be the user's own. */
   isBefore(one: Place, next: Place): boolean {
     const isClose = one.time <= next.until + UNSURE && next.time <= one.until + UNSURE;
