@@ -1,4 +1,5 @@
 // A phone that sleeps while others talk: its connections still stand when it wakes up, and hold what came meanwhile.
+// oxlint-disable no-empty-pattern -- Vitest reads from the pattern what a fixture needs.
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';

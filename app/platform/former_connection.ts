@@ -14,11 +14,10 @@ export class FormerConnection implements Listener {
   /** What the service calls the other one, once that stands. */
   private successor: { uid: unknown } | null = null;
 
-  /** `onEnd` gets what was heard here, and is told by the other one as well. */
   constructor(
     private readonly socket: ServiceSocket,
     private readonly hear: (frameText: string) => void,
-    private readonly onEnd: (repeated: string[]) => void,
+    private readonly onEnd: () => void,
   ) {
     socket.listener = this;
     this.wait();
@@ -40,21 +39,23 @@ export class FormerConnection implements Listener {
     this.end();
   }
 
-  /** The other one stands. */
-  giveWayTo(uid: unknown): void {
+  /** The other one stands. Gives what was heard here, and will come there as well. */
+  giveWayTo(uid: unknown): string[] {
     this.successor = { uid };
     const entry = uid === null ? -1 : this.told.findIndex(({ newcomer }) => newcomer === uid);
-    if (entry >= 0) this.end(this.told.slice(entry + 1).map(({ text }) => text));
-    else {
-      this.wait();
-      this.socket.prove((isProved) => isProved && this.end());
+    if (entry >= 0) {
+      this.end();
+      return this.told.slice(entry + 1).map(({ text }) => text);
     }
+    this.wait();
+    this.socket.prove((isProved) => isProved && this.end());
+    return [];
   }
 
-  end(repeated: string[] = []): void {
+  end(): void {
     clearTimeout(this.timer);
     this.socket.close();
-    this.onEnd(repeated);
+    this.onEnd();
   }
 
   private wait(beats = BEATS): void {

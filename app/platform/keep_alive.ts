@@ -54,8 +54,8 @@ export class KeepAlive {
   /** While it is heard, the present one has to wait: nothing is written to it, and what it has said is held back. */
   private former: FormerConnection | null = null;
   private held: string[] = [];
-  /** What the present one has still to tell, and the former one has told before. */
-  private repeated: string[] = [];
+  /** The present one is to be replaced as well, once the former one has been heard. */
+  private isOutdated = false;
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastTick = 0;
   /** When the socket was opened, and when its handshake was done. */
@@ -81,8 +81,9 @@ export class KeepAlive {
   open(): void {
     // Armed first, so that a connection that can't even be tried is tried again.
     this.startTicks();
+    this.isOutdated = this.stands && this.former !== null;
+    if (this.isOutdated) return;
     this.replace();
-    this.repeated = [];
     this.healthTime = null;
     this.lastHealthTime = null;
     this.isLate = false;
@@ -145,6 +146,7 @@ export class KeepAlive {
     this.timer = undefined;
     const { socket } = this;
     this.held = [];
+    this.isOutdated = false;
     this.former?.end();
     if (this.stands && this.options.farewell) socket?.write(this.options.farewell);
     this.giveUp();
@@ -207,18 +209,14 @@ export class KeepAlive {
     this.held.push(frameText);
     if (!this.former) this.tellHeld();
     if (frame?.id === 'im.connect') {
-      this.former?.giveWayTo(frame.uid);
+      this.socket?.skip(this.former?.giveWayTo(frame.uid) ?? []);
       // Whoever hears that a text went out knows by now on which connection.
       this.flush();
     }
   }
 
   private tellHeld(): void {
-    for (const frameText of this.held.splice(0)) {
-      const place = this.repeated.indexOf(frameText);
-      if (place < 0) this.onText(frameText);
-      else this.repeated.splice(0, place + 1);
-    }
+    for (const frameText of this.held.splice(0)) this.onText(frameText);
   }
 
   /** The present one makes way for another. */
@@ -230,13 +228,11 @@ export class KeepAlive {
     }
     this.socket = null;
     this.stands = false;
-    // All that is new was told to the present one: the one before it has been heard for long enough.
-    this.former?.end();
-    this.former = new FormerConnection(socket, this.onText, (repeated) => {
+    this.former = new FormerConnection(socket, this.onText, () => {
       this.former = null;
-      this.repeated = repeated;
       this.tellHeld();
-      if (this.stands) this.flush();
+      if (this.isOutdated) this.open();
+      else if (this.stands) this.flush();
     });
   }
 

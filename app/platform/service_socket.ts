@@ -26,6 +26,8 @@ export class ServiceSocket {
   private unproved: { tell: Tell; isAsked: boolean }[] = [];
   /** A sign of life is under way: the service counts on being asked for one at a time. */
   private isAsking = false;
+  /** Texts that were heard elsewhere already, in their order. */
+  private known: string[] = [];
 
   constructor(
     address: string,
@@ -62,6 +64,11 @@ export class ServiceSocket {
     this.write(HEALTH);
   }
 
+  /** What comes next was heard elsewhere already. */
+  skip(texts: string[]): void {
+    this.known = texts;
+  }
+
   /** Nothing more is heard of it. What isn't proved by now never will be. */
   close(): void {
     this.listener = null;
@@ -77,7 +84,9 @@ export class ServiceSocket {
   private take(frameText: string): void {
     const frame = readOr(null, () => Frame.fromText(frameText));
     if (frame?.id === 'im.health') this.takeLife();
-    this.listener?.onText(frameText, frame);
+    const place = this.known.indexOf(frameText);
+    if (place < 0) this.listener?.onText(frameText, frame);
+    else this.known.splice(0, place + 1);
   }
 
   private takeLife(): void {
