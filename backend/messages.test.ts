@@ -90,6 +90,23 @@ it('keeps what was missed until a phone has proved that it is there', async () =
   expect(await second.missed(one.user.id)).toEqual([]);
 });
 
+it('takes the liberty to count as delivered what it has written', async () => {
+  const { liberties } = backend.services.switches;
+  liberties.take('delivery');
+  try {
+    const first = await open(two);
+    backend.services.messages.post(one.user, { member: two.user }, 1, '只说一次', 5);
+    await first.hears('im.receive', { body: '只说一次' });
+    await first.leave();
+    backend.services.messages.post(one.user, { member: two.user }, 1, '错过了', 5);
+    const missed = await (await open(two)).missed(one.user.id);
+    expect(['只说一次', '错过了'].map((body) => missed.includes(body))).toEqual([false, true]);
+    expect(await (await open(two)).missed(one.user.id)).toEqual([]);
+  } finally {
+    liberties.take('');
+  }
+});
+
 it('refuses for those who blocked the writer or take no messages', async () => {
   const writer = await open(one);
   const reader = await open(two);

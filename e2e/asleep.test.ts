@@ -48,6 +48,8 @@ test('hears all that was said while it slept, once and in order, from services t
   await expect.poll(() => lines(page, '聊天')).toEqual(numbered(1, '条'));
   await page.goBack();
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
-  await page.getByText(`第${LINES}句`).tap();
+  const row = page.getByRole('button').filter({ hasText: `第${LINES}句` });
+  await expect.poll(() => row.innerText()).toMatch(RegExp(`^${LINES + 1}\\n`));
+  await row.tap();
   await expect.poll(() => lines(page, '聊天记录')).toEqual(numbered(0, '句'));
 });

@@ -12,6 +12,8 @@ import { RoomChat } from './room_chat';
 
 const PER_SECOND = 500;
 const SECONDS = 3;
+/** They take as long. */
+const CHANGES = 28;
 
 /** Each hears later than others, or earlier. */
 class LaggingSocket extends WebSocket {
@@ -54,7 +56,7 @@ test('whoever signs in or out inside a room misses no line and reads none twice'
   const { lines } = backend.services.rooms.flood(room, PER_SECOND, SECONDS);
   const texts = () => chat.mListMessages.map(({ message }) => message.content ?? '');
   const heard = () => texts().flatMap((text) => /^第(\d+)条/.exec(text)?.[1] ?? []);
-  for (let change = 0; heard().length < lines * 0.9; change++) {
+  for (let change = 0; change < CHANGES; change++) {
     const account = accounts[change % 3];
     if (account) {
       signedIn.save(UserInfo.create({ id: account.user.id, username: '我', token: account.token }));
