@@ -200,6 +200,6 @@ test('a private window whose files the browser has forgotten keeps what was said
   await page.getByRole('button', { name: '返回' }).last().tap();
   // Whichever the service took last.
   await openChat(page, '之后');
-  expect([await said(page, '之前说的'), await said(page, '之后写的')]).toEqual([1, 1]);
+  await expect.poll(async () => [await said(page, '之前说的'), await said(page, '之后写的')]).toEqual([1, 1]);
   expect(await page.getByText('本机暂时无法保存聊天记录').count()).toBe(0);
 });

@@ -219,7 +219,7 @@ export class KeepAlive {
     for (const frameText of this.held.splice(0)) this.onText(frameText);
   }
 
-  /** The present one makes way for another. */
+  /** The present one makes way for another; if it stood, what waits in it is heard. */
   private replace(): void {
     const { socket } = this;
     if (!socket || !this.stands) {

@@ -78,8 +78,7 @@ export class PrivateMessageChannel {
     this.connection = this.connect(
       { address: Constant.chatUrl, protocol: token, healthEvery: this.healthEvery, greeting: [] },
       (text) => this.take(text).catch((fault: unknown) => console.error(fault)),
-      // The service says nothing to whose session has ended. The backend's refusal ends it here, too.
-      () => void (Constant.isOffline || ask.get(ServiceUrl.DO_USER)),
+      askForSession,
     );
   }
 
@@ -259,4 +258,9 @@ export class PrivateMessageChannel {
     if (type === MessageType.FOLLOWER) SpUtil.putInt('fansCount', SpUtil.getInt('fansCount') + 1);
     if (isSystemType(type)) SpUtil.putInt('systemCount', 1);
   }
+}
+
+/** The service only hangs up on whose session has ended. Where the backend refuses such a request, it ends here, too. */
+function askForSession(): void {
+  if (!Constant.isOffline) void ask.get(ServiceUrl.DO_USER);
 }

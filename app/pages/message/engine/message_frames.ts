@@ -64,7 +64,8 @@ export function readList({ list }: Frame): PrivateMessage[] {
 function isNewestFirst(messages: readonly PrivateMessage[]): boolean {
   const [first, last] = [messages[0]?.time ?? 0, messages.at(-1)?.time ?? 0];
   if (first !== last) return first > last;
-  return messageOrder.areReversed(messages.flatMap(({ type, id }) => (isChatType(type) && id) || []));
+  const said = messages.filter(({ type }) => isChatType(type));
+  return messageOrder.areReversed(said.map(({ id }) => id ?? ''));
 }
 
 /** What another phone says about its files is nothing to this one. */

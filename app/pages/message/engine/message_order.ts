@@ -42,8 +42,9 @@ class MessageOrder {
 
   /** Whether these were told in reverse. Of numbers, the longer ones are greater. */
   areReversed(ids: readonly string[]): boolean {
-    const isLater = (one: string, other: string) => one.length - other.length || (one > other ? 1 : -1);
-    return this.idsGrow && ids.length > 1 && ids.slice(1).every((id, index) => isLater(ids[index]!, id) > 0);
+    const isLater = (one: string, other: string) =>
+      one.length === other.length ? one > other : one.length > other.length;
+    return this.idsGrow && ids.length > 1 && ids.slice(1).every((id, index) => isLater(ids[index]!, id));
   }
 
   /** Whether one message was there before another of which is heard only now; one of them may be the user's own. */
