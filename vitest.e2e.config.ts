@@ -1,9 +1,5 @@
 // Browser tests of the built app.
 import { defineConfig } from 'vitest/config';
-import { liberties } from './backend/liberties';
-
-// Of two windows with one user, only one hears what is said once: `asleep.test.ts` takes that liberty for itself.
-const taken = Object.keys(liberties).filter((name) => name !== 'delivery');
 
 // Tests wait for what they expect, not for a time; how long that may take is said here alone, for slow machines.
 export default defineConfig({
@@ -24,7 +20,8 @@ export default defineConfig({
         test: {
           name: 'beside a backend that takes all liberties',
           include: ['e2e/{account,home,private_chat,wallet}.test.ts'],
-          env: { LIBERTIES: taken.join() },
+          // Of two windows with one user, only one hears what is said once: `asleep.test.ts` takes that liberty itself.
+          env: { LIBERTIES: 'all,-delivery' },
         },
       },
     ],

@@ -1,5 +1,6 @@
 // What other backends may do as well: clients are promised none of it, and have to bear all of it. Off by default;
-// `LIBERTIES=all`, or some of the names below, takes them from the start, and the switch `liberties` at any time.
+// `LIBERTIES=all`, `all,-ids`, or some of the names below, takes them from the start, and the switch `liberties` at any
+// time.
 import type { FastifyRequest } from 'fastify';
 import { Refusal } from './refusal';
 import { settings } from './settings';
@@ -41,9 +42,11 @@ export class Liberties {
     this.take(settings.liberties);
   }
 
-  /** Names with commas between, "all", or nothing. */
+  /** Names with commas between, "all", "all" without some, or nothing. */
   take(names: string) {
-    this.#taken = new Set(names === 'all' ? Object.keys(liberties) : names.split(',').filter(Boolean));
+    const listed = names.split(',').filter(Boolean);
+    const taken = listed.includes('all') ? Object.keys(liberties) : listed;
+    this.#taken = new Set(taken.filter((name) => !listed.includes(`-${name}`)));
   }
 
   has(liberty: Liberty): boolean {
