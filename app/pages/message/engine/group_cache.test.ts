@@ -69,6 +69,14 @@ it('keeps a group away that ends while the backend still lists it, and learns wh
   // The user was brought in again, and only the other phone heard of it.
   await cache.refresh();
   expect(cache.groups.map(({ id }) => id)).toEqual(['old', 'gone']);
+  // The backend had answered before somebody did so.
+  mine = ['old'];
+  const listingBefore = cache.refresh();
+  cache.learnChange(PrivateMessage.create({ roomId: 'gone', type: 208, time: 1 }));
+  await listingBefore;
+  expect(cache.groups.map(({ id }) => id)).toEqual(['old', 'gone']);
+  await cache.refresh();
+  expect(cache.groups.map(({ id }) => id)).toEqual(['old']);
 
   members = ['阿星'];
   cache.take(PrivateMessage.create({ roomId: 'old', type: 200 }));

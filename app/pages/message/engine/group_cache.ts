@@ -93,6 +93,7 @@ export class GroupCache {
   async refresh(): Promise<void> {
     this.#askedAt = Date.now();
     const endedBefore = this.ended;
+    const latestBefore = new Map(this.#latest);
     const answer = await ask.get(ServiceUrl.GET_GROUP_LIST, {}, rowsOf(Group));
     if (!this.#isOpen) return;
     if (!answer.ok) {
@@ -100,7 +101,12 @@ export class GroupCache {
       this.#life.after(this.pauseAfterFailure(), () => this.failure && void this.refresh());
       return;
     }
-    const groups = this.withoutEnded(answer.value, endedBefore).map((group) => this.merged(group));
+    const listed = this.withoutEnded(answer.value, endedBefore).map((group) => this.merged(group));
+    // Into these, somebody brought the user back while the backend answered.
+    const reopened = this.groups.filter(
+      (group) => this.#latest.get(group.id) !== latestBefore.get(group.id) && !listed.includes(group),
+    );
+    const groups = [...listed, ...reopened];
     runInAction(() => {
       this.groups.replace(groups);
       this.isComplete = true;
@@ -179,12 +185,12 @@ export class GroupCache {
     return id !== null && this.ended.includes(id);
   }
 
-  /** The user came or went. What was missed of that may be told after what has happened since. */
-  isOutdated(change: PrivateMessage): boolean {
+  /** The user came or went. False for what was missed, and is told after what has happened since. */
+  learnChange(change: PrivateMessage): boolean {
     const latest = this.#latest.get(change.roomId);
-    if (latest && byAge(change, latest) < 0) return true;
+    if (latest && byAge(change, latest) < 0) return false;
     this.#latest.set(change.roomId, change);
-    return false;
+    return true;
   }
 
   /** Somebody has brought the user back in. */

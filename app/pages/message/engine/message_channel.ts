@@ -181,7 +181,7 @@ export class PrivateMessageChannel {
 
   private async takeHistory(list: readonly PrivateMessage[]): Promise<void> {
     const last = list.at(-1);
-    if (last && isEnd(last.type) && !this.groups.isOutdated(last)) {
+    if (last && isEnd(last.type) && this.groups.learnChange(last)) {
       await this.groups.forget(last.roomId ?? '');
       return;
     }
@@ -233,7 +233,7 @@ export class PrivateMessageChannel {
     }
     if (type === MessageType.MEMBERS_REMOVED) return false;
     const isOwnChange = isEnd(type) || type === MessageType.INVITED_ME;
-    if (isOwnChange && this.groups.isOutdated(message)) return false;
+    if (isOwnChange && !this.groups.learnChange(message)) return false;
     if (isEnd(type)) {
       await this.groups.forget(message.roomId ?? '');
       return true;
