@@ -1,6 +1,7 @@
 // A connection that another one replaces while it still stands. The service may never say again what waits in it,
 // so it is heard until the other one stands and nothing more can come that only this one tells.
 import type { Frame, Listener, ServiceSocket } from './service_socket';
+import type { Voice } from './voice';
 
 /** Milliseconds of silence after which it is dead: while the other one stands, and while it doesn't. */
 const QUIET = 1000;
@@ -16,7 +17,7 @@ export class FormerConnection implements Listener {
 
   constructor(
     private readonly socket: ServiceSocket,
-    private readonly hear: (frameText: string) => void,
+    private readonly voice: Voice,
     private readonly onEnd: () => void,
   ) {
     socket.listener = this;
@@ -32,7 +33,7 @@ export class FormerConnection implements Listener {
       return;
     }
     this.told.push({ text, newcomer });
-    this.hear(text);
+    this.voice.say(text);
   }
 
   onClose(): void {
@@ -41,6 +42,8 @@ export class FormerConnection implements Listener {
 
   /** The other one stands. Gives what was heard here, and will come there as well. */
   giveWayTo(uid: unknown): string[] {
+    // One that broke at once: this one is heard until then.
+    if (this.successor) return [];
     this.successor = { uid };
     const entry = uid === null ? -1 : this.told.findIndex(({ newcomer }) => newcomer === uid);
     if (entry >= 0) {
@@ -55,6 +58,7 @@ export class FormerConnection implements Listener {
   end(): void {
     clearTimeout(this.timer);
     this.socket.close();
+    this.voice.end();
     this.onEnd();
   }
 

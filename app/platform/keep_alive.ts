@@ -3,6 +3,7 @@
 import { FormerConnection } from './former_connection';
 import { growingPause } from './growing_pause';
 import { type Frame, ServiceSocket, type Tell } from './service_socket';
+import { Voice } from './voice';
 
 export interface ConnectionOptions {
   address: string;
@@ -51,11 +52,10 @@ export class KeepAlive {
   /** The service has said "im.connect" and was greeted. */
   private stands = false;
   private waiting: Waiting[] = [];
-  /** While it is heard, the present one has to wait: nothing is written to it, and what it has said is held back. */
-  private former: FormerConnection | null = null;
-  private held: string[] = [];
-  /** The present one is to be replaced as well, once the former one has been heard. */
-  private isOutdated = false;
+  /** Of the present connection. While others before it are heard, nothing is written to it either. */
+  private voice: Voice | null = null;
+  private readonly voices: Voice[] = [];
+  private readonly formers: FormerConnection[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastTick = 0;
   /** When the socket was opened, and when its handshake was done. */
@@ -81,8 +81,6 @@ export class KeepAlive {
   open(): void {
     // Armed first, so that a connection that can't even be tried is tried again.
     this.startTicks();
-    this.isOutdated = this.stands && this.former !== null;
-    if (this.isOutdated) return;
     this.replace();
     this.healthTime = null;
     this.lastHealthTime = null;
@@ -100,6 +98,7 @@ export class KeepAlive {
         this.openLater(this.stands && wasClean);
       },
     });
+    this.voice = new Voice(this.voices, this.onText);
   }
 
   /** From now on, somebody else speaks here. What still waits was the other's. */
@@ -145,9 +144,7 @@ export class KeepAlive {
     clearInterval(this.timer);
     this.timer = undefined;
     const { socket } = this;
-    this.held = [];
-    this.isOutdated = false;
-    this.former?.end();
+    for (const former of this.formers.slice()) former.end();
     if (this.stands && this.options.farewell) socket?.write(this.options.farewell);
     this.giveUp();
     for (const { tell } of this.waiting.splice(0)) tell(false);
@@ -162,7 +159,7 @@ export class KeepAlive {
   }
 
   private flush(): void {
-    while (!this.former && this.socket?.isOpen) {
+    while (this.voice?.hasTurn && this.socket?.isOpen) {
       const next = this.waiting.shift();
       if (!next) return;
       this.socket.write(next.text);
@@ -206,34 +203,28 @@ export class KeepAlive {
       this.stoodAt = Date.now();
       [this.refusals, this.nextDoubt] = [0, FIRST_DOUBT];
     }
-    this.held.push(frameText);
-    if (!this.former) this.tellHeld();
+    this.voice?.say(frameText);
     if (frame?.id === 'im.connect') {
-      this.socket?.skip(this.former?.giveWayTo(frame.uid) ?? []);
+      this.socket?.skip(this.formers.at(-1)?.giveWayTo(frame.uid) ?? []);
       // Whoever hears that a text went out knows by now on which connection.
       this.flush();
     }
   }
 
-  private tellHeld(): void {
-    for (const frameText of this.held.splice(0)) this.onText(frameText);
-  }
-
   /** The present one makes way for another; if it stood, what waits in it is heard. */
   private replace(): void {
-    const { socket } = this;
-    if (!socket || !this.stands) {
+    const { socket, voice } = this;
+    if (!socket || !voice || !this.stands) {
       this.giveUp();
       return;
     }
     this.socket = null;
     this.stands = false;
-    this.former = new FormerConnection(socket, this.onText, () => {
-      this.former = null;
-      this.tellHeld();
-      if (this.isOutdated) this.open();
-      else if (this.stands) this.flush();
+    const former = new FormerConnection(socket, voice, () => {
+      this.formers.splice(this.formers.indexOf(former), 1);
+      if (this.stands) this.flush();
     });
+    this.formers.push(former);
   }
 
   private giveUp(): void {
@@ -241,6 +232,7 @@ export class KeepAlive {
     if (!socket) return;
     this.socket = null;
     this.stands = false;
+    this.voice?.end();
     socket.close();
     const failed = this.waiting.filter(({ isPatient }) => !isPatient);
     this.waiting = this.waiting.filter(({ isPatient }) => isPatient);
