@@ -18,6 +18,8 @@ import { reach } from './relay';
 
 const TRY_AGAIN_AFTER = 3000;
 
+type Take = (text: string) => void;
+
 export interface Connection {
   /** Whether the service has it, once there was a connection. */
   say(text: string): Promise<boolean>;
@@ -30,19 +32,13 @@ export interface Connection {
   close(): void;
 }
 
-export function openConnection(
-  options: ConnectionOptions,
-  take: (text: string) => void,
-  onDoubt = () => {},
-): Connection {
+export function openConnection(options: ConnectionOptions, take: Take, onDoubt = () => {}): Connection {
   const reachable = { ...options, address: reach(options.address) };
   const open = typeof Worker === 'undefined' ? openHere : openInWorker;
   return open(reachable, take, onDoubt);
 }
 
-type Open = (options: ConnectionOptions, take: (text: string) => void, onDoubt: () => void) => Connection;
-
-const openHere: Open = (options, take, onDoubt) => {
+function openHere(options: ConnectionOptions, take: Take, onDoubt: () => void): Connection {
   const connection = new KeepAlive(options, take, onDoubt);
   connection.open();
   return {
@@ -52,9 +48,9 @@ const openHere: Open = (options, take, onDoubt) => {
     greetAnew: (greeting) => connection.greetAnew(greeting),
     close: () => connection.close(),
   };
-};
+}
 
-const openInWorker: Open = (options, take, onDoubt) => {
+function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => void): Connection {
   const writes = new Map<number, (isDone: boolean) => void>();
   let lastId = 0;
   let isOpen = true;
@@ -95,7 +91,7 @@ const openInWorker: Open = (options, take, onDoubt) => {
       tell('close');
     },
   };
-};
+}
 
 /** On a bad network the worker's code may not come at the first try. What it is told waits until it is there. */
 function startWorker(receive: (news: Exclude<Report, 'ready'>) => void, isWanted: () => boolean) {

@@ -1,5 +1,6 @@
-// Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each
-// line once. Runs in `connection_worker.ts`; what it needs to know of a service are its options.
+// Keeps a connection to a chat service: replaces it when it goes quiet, greets on each new one, and writes each line
+// once. What may still wait in a replaced one is heard before the next. Runs in `connection_worker.ts`; what it needs
+// to know of a service are its options.
 import { FormerConnection } from './former_connection';
 import { growingPause } from './growing_pause';
 import { type Frame, ServiceSocket, type Tell } from './service_socket';

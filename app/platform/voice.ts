@@ -1,7 +1,7 @@
 // What connections say that follow each other: the next one's words wait until the one before has been heard to its end.
 export class Voice {
   private readonly held: string[] = [];
-  protected hasEnded = false;
+  hasEnded = false;
 
   /** `line` has all that speak, in their turn; this one comes last. */
   constructor(
