@@ -73,7 +73,7 @@ export async function createHost(
   const media = new MediaWork(host, signedIn);
   voiceRoutes(media);
   clipRoutes(media, settings.apiUrl);
-  host.addHook('preClose', async () => publishing.close());
+  host.addHook('preClose', () => publishing.close());
   await site(host);
 
   const takeSocket = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {

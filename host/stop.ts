@@ -20,6 +20,8 @@ export function stopper(host: FastifyInstance) {
   const sockets = new Set<Socket>();
   const sessions = new Set<Http2Session>();
   let isStopping = false;
+  /** Comes last: what the host still has to say has been said by then. */
+  const said = new Promise<void>((resolve) => host.addHook('preClose', async () => resolve()));
   const remember = <T extends NodeJS.EventEmitter>(all: Set<T>, one: T) => {
     all.add(one);
     one.once('close', () => all.delete(one));
@@ -44,8 +46,10 @@ export function stopper(host: FastifyInstance) {
     while ([...answers].some((answer) => !isStream(answer)) && Date.now() < end) await pause(50);
     // HTTP/2 would wait for its streams.
     for (const session of sessions) session.destroy();
-    // So would phones that hold a connection and ask for nothing.
-    await Promise.race([host.close(), pause(LAST)]);
+    const closed = host.close();
+    await Promise.race([said, pause(end - Date.now())]);
+    // Phones that hold a connection and ask for nothing would keep it open.
+    await Promise.race([closed, pause(LAST)]);
   };
 }
 

@@ -14,6 +14,10 @@ export const ON_AIR = 'on air';
 /** The phone's word that it may fall silent, since nobody can see its page any more or it pauses; or that it is back. */
 export const HIDDEN = 'hidden';
 export const VISIBLE = 'visible';
+/** The phone's word that another recording follows. The host pauses the broadcast, and ends the connection. */
+export const NEXT = 'next';
+/** The phone's word after each piece, which the host says back once it has it. */
+export const ARRIVED = 'arrived';
 /** So long (milliseconds) a broadcast outlives the sight of its page. */
 export const HIDDEN_FOR = 60_000;
 

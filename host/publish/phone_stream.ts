@@ -1,6 +1,15 @@
 // One broadcast from a phone: its recording goes through ffmpeg to the media server for as long as the phone sends it.
 import type { RawData, WebSocket } from 'ws';
-import { BROKEN, HIDDEN, HIDDEN_FOR, ON_AIR, PAUSED, VISIBLE } from '../../app/platform/publish_protocol';
+import {
+  ARRIVED,
+  BROKEN,
+  HIDDEN,
+  HIDDEN_FOR,
+  NEXT,
+  ON_AIR,
+  PAUSED,
+  VISIBLE,
+} from '../../app/platform/publish_protocol';
 import { startFfmpeg } from '../media/ffmpeg';
 
 /** A phone in sight that sends nothing for so long is gone, whatever its connection says. */
@@ -11,6 +20,8 @@ const ASLEEP = HIDDEN_FOR + 3_000;
 const HOLDS = 1_000;
 /** The code of connections that end without a word. */
 const LOST = 1006;
+/** Bytes, by a phone that asks and doesn't listen. */
+const MOST_UNREAD = 64 * 1024;
 /** For the last pictures to reach the media server. */
 const FAREWELL = 1_000;
 
@@ -26,9 +37,11 @@ const SENDING =
 export class PhoneStream {
   readonly #end = new AbortController();
   readonly #ffmpeg;
-  #watch = setTimeout(() => void this.#lose(), SILENCE);
+  #watch = this.#expectWords(SILENCE);
   #isHidden = false;
   #isOnAir = false;
+  /** Settled once the backend has heard of the pause, or can't be told. */
+  #told: Promise<unknown> | undefined;
   #head: number | undefined;
   #holds: NodeJS.Timeout | undefined;
   /** From an earlier connection of the same broadcast. */
@@ -50,26 +63,29 @@ export class PhoneStream {
   run(before?: PhoneStream) {
     const { phone } = this;
     this.#before = before;
-    before?.hangUp();
     phone.on('message', (data, isBinary) => (isBinary ? this.#take(data) : this.#hear(String(data))));
     phone.on('error', () => phone.terminate());
-    phone.on('close', (code) => (code === LOST ? void this.#lose() : this.#finish()));
+    phone.on('close', (code) => void (code === LOST ? this.#lose() : this.#finish()));
     this.#ffmpeg.stdin.on('drain', () => phone.resume());
     this.#ffmpeg.stdout.on('data', (report) => this.#follow(String(report)));
     this.#ffmpeg.on('close', () => {
       clearTimeout(this.#holds);
       this.#isOnAir = false;
       phone.close(BROKEN);
+      // Its answer stands behind what waits.
+      phone.resume();
     });
   }
 
   /**
    * The phone has begun another recording. What a slow network has still to bring of this one would only hold it up,
    * but the stream stays until the other is here: the media server takes one at a time, and waits for it not for long.
+   * Should that be too long, viewers read of a pause.
    */
-  hangUp() {
+  async hangUp() {
     this.#isReplaced = true;
     this.phone.terminate();
+    await this.#tellPause();
   }
 
   end() {
@@ -93,32 +109,46 @@ export class PhoneStream {
     this.#before = undefined;
     if (!this.#isHidden) this.#watch.refresh();
     // While the media server is slow, the rest waits on the phone.
-    if (!this.#ffmpeg.stdin.write(recording)) this.phone.pause();
+    const { stdin } = this.#ffmpeg;
+    if (stdin.writable && !stdin.write(recording)) this.phone.pause();
   }
 
   #hear(word: string) {
+    if (word === ARRIVED && this.phone.bufferedAmount < MOST_UNREAD) this.phone.send(word);
+    if (word === NEXT) void this.#lose();
     if (word !== HIDDEN && word !== VISIBLE) return;
     this.#isHidden = word === HIDDEN;
     clearTimeout(this.#watch);
-    this.#watch = setTimeout(() => void this.#lose(), this.#isHidden ? ASLEEP : SILENCE);
+    this.#watch = this.#expectWords(this.#isHidden ? ASLEEP : SILENCE);
   }
 
-  /** The phone sleeps, or has lost its network. */
+  #expectWords(within: number) {
+    return setTimeout(() => {
+      // It would have some, if the host took them.
+      if (this.phone.isPaused) this.#watch.refresh();
+      else void this.#lose();
+    }, within);
+  }
+
+  /** The phone sleeps, has lost its network, or comes back with another recording. */
   async #lose() {
-    // What the backend has on the air otherwise is the next recording, or another phone's.
-    if (this.#isOnAir && !this.#isReplaced) {
-      this.#isOnAir = false;
-      // Paused first: a stream that ends without it ends the broadcast.
-      await this.pause().catch(() => {});
-      this.phone.close(PAUSED);
-    } else {
-      this.phone.terminate();
-    }
-    this.#finish();
+    await this.#tellPause();
+    if (this.#told) this.phone.close(PAUSED);
+    else this.phone.terminate();
+    await this.#finish();
   }
 
-  #finish() {
+  /** Once. What the backend has on the air otherwise is another phone's. */
+  #tellPause() {
+    if (this.#isOnAir) this.#told = this.pause().catch(() => {});
+    this.#isOnAir = false;
+    return this.#told;
+  }
+
+  async #finish() {
     clearTimeout(this.#watch);
+    // A stream that ends without it ends the broadcast.
+    await this.#told;
     this.#before?.end();
     if (!this.#isReplaced) this.#ffmpeg.stdin.end();
     setTimeout(() => this.end(), this.#isReplaced ? SILENCE : FAREWELL);

@@ -1,17 +1,23 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { connect } from 'node:net';
+import { connect, createServer } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { BROADCAST, BROKEN, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
+import { BROADCAST, BROKEN, NEXT, ON_AIR, READY_MADE } from '../../app/platform/publish_protocol';
 import { publishFolder } from '../../backend/publish_address';
 import { settings } from '../../backend/settings';
 import { freePorts } from '../../scripts/free_ports';
+import { createHost } from '../server';
 import { serve, startHost } from '../servers_for_test';
+import { readSettings } from '../settings';
+import { stopper } from '../stop';
 
 /** Where the rooms of the users say that they are broadcast to. */
 const pushUrls: Record<string, string> = {};
 const asked: string[] = [];
+/** Milliseconds that the backend takes to hear of a pause. */
+let toHear = 0;
+let backendUrl: string;
 let host: string;
 let base: string;
 
@@ -22,7 +28,7 @@ beforeAll(async () => {
     other: 'rtmp://elsewhere.example/live',
     web: base.replace('rtmp', 'http'),
   });
-  const backend = await serve(({ url = '', method, headers }, response) => {
+  const backend = await serve(async ({ url = '', method, headers }, response) => {
     asked.push(`${method} ${url} ${headers.authorization}`);
     const id = headers.authorization ?? '';
     const answers: Record<string, object> = {
@@ -31,14 +37,19 @@ beforeAll(async () => {
       // Names the server, though not for broadcasts.
       '/config': { url: { pullUrl: 'http://127.0.0.1/live/' } },
     };
+    if (url === '/room/pause') {
+      await new Promise((resolve) => setTimeout(resolve, toHear));
+      asked.push('pause heard');
+    }
     response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url] ?? 'ok'));
   });
-  host = await startHost({ API_URL: `http://${backend.host}/` });
+  backendUrl = `http://${backend.host}/`;
+  host = await startHost({ API_URL: backendUrl });
 });
 
-function publish(user: string, name = '') {
+function publish(user: string, name = '', at = host) {
   const token = Buffer.from(user).toString('base64url');
-  const phone = new WebSocket(`${host.replace('http', 'ws')}/publish?${BROADCAST}=${name}&${READY_MADE}`, [
+  const phone = new WebSocket(`${at.replace('http', 'ws')}/publish?${BROADCAST}=${name}&${READY_MADE}`, [
     'publish',
     `token.${token}`,
   ]);
@@ -57,8 +68,8 @@ test.each([
 });
 
 /** Records as a phone does, until it leaves. */
-async function broadcast(format: string, name?: string) {
-  const phone = publish('anchor', name);
+async function broadcast(format: string, name?: string, at?: string) {
+  const phone = publish('anchor', name, at);
   await once(phone, 'open');
   const camera = spawn('ffmpeg', [
     ...'-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -f lavfi -i sine'.split(' '),
@@ -101,6 +112,9 @@ test('a new recording takes the place of the one before, whose stream stays unti
   await once(stranger, 'open');
   const next = publish('anchor', 'first');
   await once(phone, 'close');
+  await once(next, 'open');
+  // By now its phone says that it is back.
+  expect(asked.at(-1)).toBe('pause heard');
   await new Promise((resolve) => setTimeout(resolve, 1500));
   expect([stranger.readyState, server.exitCode]).toEqual([WebSocket.OPEN, null]);
   next.send(Buffer.from('a recording'));
@@ -112,6 +126,13 @@ test('a new recording takes the place of the one before, whose stream stays unti
 test('a phone hears when no media server takes its broadcast', async () => {
   expect((await once(await broadcast(MATROSKA), 'close'))[0]).toBe(BROKEN);
 }, 15_000);
+
+test('a phone that has to wait for a media server is not silent', async () => {
+  const server = createServer().listen(Number(new URL(base).port), '127.0.0.1');
+  const phone = await broadcast(`-vf scale=640:-1,noise=alls=50:allf=t ${MATROSKA}`);
+  expect((await once(phone, 'close'))[0]).toBe(BROKEN);
+  server.close();
+}, 60_000);
 
 test('a second phone is never told that it is on the air, and the first stays so', async () => {
   const { port } = new URL(base);
@@ -137,6 +158,7 @@ test('a second phone is never told that it is on the air, and the first stays so
 test.each([
   ['falls silent', (phone: WebSocket) => void (phone.send = () => {})],
   ['breaks off', (phone: WebSocket) => phone.terminate()],
+  ['makes room for another recording', (phone: WebSocket) => phone.send(NEXT)],
 ])(
   'a phone that %s on the air pauses, so that its viewers wait',
   async (_name, lose) => {
@@ -147,7 +169,23 @@ test.each([
     const ended = once(server, 'close').then(() => asked.push('the stream ended'));
     lose(phone);
     await ended;
-    expect(asked.slice(-2)).toEqual(['PUT /room/pause anchor', 'the stream ended']);
+    expect(asked.slice(-3)).toEqual(['PUT /room/pause anchor', 'pause heard', 'the stream ended']);
   },
   20_000,
 );
+
+test('a host that is told to end does so once the backend has heard of the pauses, however late', async () => {
+  const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f null -`;
+  const server = spawn('ffmpeg', receiving.split(' '));
+  const stopping = await createHost(readSettings({ API_URL: backendUrl }), async () => {});
+  const stop = stopper(stopping);
+  const phone = await broadcast(MATROSKA, '', await stopping.listen({ port: 0, host: '127.0.0.1' }));
+  await once(phone, 'message');
+  const ended = once(server, 'close').then(() => asked.push('the stream ended'));
+  asked.length = 0;
+  toHear = 5000;
+  await stop();
+  toHear = 0;
+  expect(asked.slice(0, 2)).toEqual(['PUT /room/pause anchor', 'pause heard']);
+  await ended;
+}, 60_000);

@@ -31,6 +31,8 @@ export class Publishing {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   /** The newest connection of each broadcast. */
   readonly #newest = new Map<string, PhoneStream>();
+  /** That the backend is being told of. */
+  readonly #pauses = new Set<Promise<unknown>>();
 
   constructor(
     private readonly apiUrl: string,
@@ -51,11 +53,13 @@ export class Publishing {
       const leave = this.#places.take(user);
       browser.once('close', leave);
       const query = new URLSearchParams(request.url?.split('?')[1]);
+      const broadcast = `${user} ${query.get(BROADCAST)}`;
+      const before = this.#newest.get(broadcast);
+      // The phone says that it is back as soon as it is connected.
+      await before?.hangUp();
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
-        const broadcast = `${user} ${query.get(BROADCAST)}`;
-        const pause = () => this.#ask('room/pause', request, 'PUT');
-        const stream = new PhoneStream(phone, address, query.has(READY_MADE), pause);
-        stream.run(this.#newest.get(broadcast));
+        const stream = new PhoneStream(phone, address, query.has(READY_MADE), () => this.#pause(request));
+        stream.run(before);
         this.#newest.set(broadcast, stream);
         phone.once('close', () => {
           if (this.#newest.get(broadcast) === stream) this.#newest.delete(broadcast);
@@ -66,8 +70,19 @@ export class Publishing {
     }
   }
 
-  close() {
-    for (const phone of this.#sockets.clients) phone.terminate();
+  /** Done once the backend has heard that the broadcasts pause: their streams end with the host. */
+  async close() {
+    const phones = [...this.#sockets.clients];
+    const left = phones.map((phone) => new Promise((resolve) => phone.once('close', resolve)));
+    for (const phone of phones) phone.terminate();
+    await Promise.all(left);
+    await Promise.allSettled(this.#pauses);
+  }
+
+  async #pause(anchor: Caller) {
+    const told = this.#ask('room/pause', anchor, 'PUT');
+    this.#pauses.add(told);
+    await told.finally(() => this.#pauses.delete(told));
   }
 
   /** Of the user's own room; only anchors have one. */
