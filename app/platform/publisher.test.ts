@@ -18,7 +18,7 @@ function setUp(camera = { close() {} } as Camera) {
     (options) => {
       const upload = { ...options, isOpen: true };
       uploads.push(upload);
-      return { close: () => void (upload.isOpen = false) };
+      return { close: () => void (upload.isOpen = false), giveWay: () => void (upload.isOpen = false) };
     },
   );
   const onEnd = vi.fn();
@@ -74,9 +74,50 @@ test('another definition, and a slow network, ask for another recording', () => 
   const { publisher, open, latest } = setUp();
   expect(latest().bitrate).toBe(6 * MEGABIT);
   publisher.setBitrate(3);
-  latest().onSlow();
-  expect(latest().bitrate).toBeCloseTo(1.8 * MEGABIT);
+  // The first viewers would take its end for that of the broadcast.
   expect(open()).toHaveLength(1);
+  latest().onAir();
+  latest().onEnd(PAUSED);
+  expect(latest().bitrate).toBe(3 * MEGABIT);
+  latest().onAir();
+  latest().onSlow(MEGABIT / 8, MEGABIT / 4);
+  latest().onEnd(PAUSED);
+  expect(latest().bitrate).toBeCloseTo(0.675 * MEGABIT);
+  expect(open()).toHaveLength(1);
+});
+
+test('viewers wait once for what a slow network takes; the next start has the chosen bitrate again', () => {
+  const { publisher, uploads, open, onReturn, onEnd, latest } = setUp();
+  latest().onAir();
+  latest().onLate(true);
+  // A picture that takes few bits anyway.
+  latest().onSlow(MEGABIT / 30, MEGABIT / 20);
+  expect(publisher.isOnAir).toBe(true);
+  latest().onSlow(MEGABIT / 8, MEGABIT / 4);
+  expect([publisher.isOnAir, uploads.length, open()]).toEqual([false, 1, []]);
+  // The host has told them.
+  latest().onEnd(PAUSED);
+  expect([uploads.length, onEnd.mock.calls, publisher.isLate, publisher.isLowered]).toEqual([
+    2,
+    [],
+    false,
+    true,
+  ]);
+  latest().onAir();
+  // Little would be won.
+  latest().onSlow(MEGABIT / 10, MEGABIT / 8);
+  expect([publisher.isOnAir, uploads.length]).toEqual([true, 2]);
+  publisher.stopPublish();
+  publisher.startPublish({ token: 't', onReturn, onEnd });
+  expect([latest().bitrate, publisher.isLowered]).toEqual([6 * MEGABIT, false]);
+});
+
+test('a host that says nothing of the pause is not waited for', () => {
+  const { publisher, uploads, latest } = setUp();
+  latest().onAir();
+  publisher.setBitrate(3);
+  vi.advanceTimersByTime(5000);
+  expect([uploads.length, latest().isOpen]).toEqual([2, true]);
 });
 
 test('after long on the air, a recording anew has as much time to get through as the first', () => {
@@ -84,6 +125,7 @@ test('after long on the air, a recording anew has as much time to get through as
   latest().onAir();
   vi.advanceTimersByTime(60_000);
   publisher.setBitrate(3);
+  latest().onEnd(PAUSED);
   // The media server may still hold the stream before.
   latest().onEnd(BROKEN);
   vi.advanceTimersByTime(1000);

@@ -30,6 +30,10 @@ export interface Publisher {
   readonly isOnAir: boolean;
   /** Somebody may have seen it. */
   readonly wasOnAir: boolean;
+  /** Seconds of the recording haven't reached the host yet. */
+  readonly isLate: boolean;
+  /** The network takes less than the chosen bitrate. */
+  readonly isLowered: boolean;
   openCamera(): Promise<boolean>;
   /** For another app that needs the camera; `openCamera` brings it back. */
   releaseCamera(): void;
@@ -46,28 +50,43 @@ export interface Publisher {
 
 export const HIGH_BITRATE = 6;
 const MEGABIT = 1024 * 1024;
-/** Networks that don't carry all of it get so much less at each turn, down to a picture that is still one. */
-const LESS = 0.6;
-const LEAST = 0.5;
+const inMegabits = (bytes: number) => (bytes * 8) / MEGABIT;
+/** Below, it is no picture any more. */
+const LEAST = 0.3;
+/** In megabits, as the rest. */
+const SOUND = 0.125;
+/** Of what a slow network takes, since it isn't steady. */
+const SAFE = 0.8;
+/** Another recording has viewers wait: it has to be so much smaller. */
+const WORTH_IT = 0.7;
 
 const TRY_AGAIN_AFTER = 1000;
 /** Long enough for a host to start again, or for the media server to give up a connection that has died. */
 const PATIENCE = 15_000;
+/** For the host to tell that viewers wait for another recording. */
+const TO_GIVE_WAY = 5000;
 
 type Mix = Pick<PublisherMix, 'preview' | 'output' | 'show' | 'roll' | 'setSound' | 'dispose'>;
-type Upload = Pick<PublisherUpload, 'close'>;
+type Upload = Pick<PublisherUpload, 'close' | 'giveWay'>;
 
 export class PhonePublisher implements Publisher {
   isOnAir = false;
   wasOnAir = false;
+  isLate = false;
+  /** Both in megabits. */
+  private chosen = HIGH_BITRATE;
+  private bitrate = HIGH_BITRATE;
   readonly #life = new Lifetime();
   readonly #id = randomId();
   #broadcast: Broadcast | null = null;
   #upload: Upload | null = null;
   #endRetry = () => {};
+  /** Of the recording, in megabits. */
+  #recorded = HIGH_BITRATE;
+  /** The upload ends for the next one. */
+  #isRenewing = false;
   /** When it was last on the air, or began to try. */
   #lastGoodAt = 0;
-  #megabits = HIGH_BITRATE;
 
   constructor(
     readonly camera = new Camera({ width: 1280, height: 720, side: 'user' }),
@@ -79,6 +98,10 @@ export class PhonePublisher implements Publisher {
       { camera: false, mix: false, send: false },
       { autoBind: true },
     );
+  }
+
+  get isLowered(): boolean {
+    return this.bitrate < this.chosen;
   }
 
   get preview(): HTMLElement | null {
@@ -106,6 +129,7 @@ export class PhonePublisher implements Publisher {
     if (this.#broadcast) return;
     this.#broadcast = broadcast;
     this.#lastGoodAt = Date.now();
+    this.bitrate = this.chosen;
     this.connect(() => true);
   }
 
@@ -115,10 +139,9 @@ export class PhonePublisher implements Publisher {
   }
 
   setBitrate(level: number): void {
-    if (level === this.#megabits) return;
-    this.#megabits = level;
-    // Recorders keep the bitrate that they begin with.
-    if (this.#broadcast) this.connect();
+    this.chosen = level;
+    this.bitrate = level;
+    this.renew();
   }
 
   setSendVideoOnly(flag: boolean): void {
@@ -138,19 +161,30 @@ export class PhonePublisher implements Publisher {
     this.mix.show(this.camera.stream);
   }
 
+  /** Recorders keep the bitrate that they begin with. Viewers can be told to wait for another once they see this one. */
+  private renew(): void {
+    if (!this.isOnAir || this.bitrate === this.#recorded) return;
+    this.leaveAir();
+    this.#isRenewing = true;
+    this.#endRetry = this.#life.after(TO_GIVE_WAY, this.connect);
+    this.#upload?.giveWay();
+  }
+
   private connect(mayBegin?: UploadOptions['mayBegin']): void {
     this.disconnect();
     if (!this.#broadcast) return;
     this.mix.roll(true);
+    this.#recorded = this.bitrate;
     const isCurrent = () => this.#upload === upload;
     const upload = this.send({
       broadcast: this.#id,
       token: this.#broadcast.token,
       recorded: this.mix.output,
-      bitrate: this.#megabits * MEGABIT,
+      bitrate: this.bitrate * MEGABIT,
       mayBegin: mayBegin ?? this.#broadcast.onReturn,
       onAir: () => isCurrent() && this.noteOnAir(),
-      onSlow: () => isCurrent() && this.sendLess(),
+      onLate: (isLate) => isCurrent() && this.noteDelay(isLate),
+      onSlow: (taken, recorded) => isCurrent() && this.sendLess(taken, recorded),
       onEnd: (code) => isCurrent() && this.takeEnd(code),
     });
     this.#upload = upload;
@@ -158,25 +192,43 @@ export class PhonePublisher implements Publisher {
 
   private disconnect(until?: Promise<unknown>): void {
     this.#endRetry();
-    if (this.isOnAir) this.#lastGoodAt = Date.now();
-    this.isOnAir = false;
+    this.#isRenewing = false;
+    if (this.isOnAir) this.leaveAir();
+    this.isLate = false;
     const upload = this.#upload;
     this.#upload = null;
     upload?.close(until);
     this.mix.roll(false);
   }
 
+  private leaveAir(): void {
+    this.isOnAir = false;
+    this.#lastGoodAt = Date.now();
+  }
+
   private noteOnAir(): void {
     this.isOnAir = true;
     this.wasOnAir = true;
+    this.renew();
   }
 
-  private sendLess(): void {
-    this.#megabits = Math.max(this.#megabits * LESS, LEAST);
-    this.connect();
+  private noteDelay(isLate: boolean): void {
+    this.isLate = isLate;
+  }
+
+  /** At once to what the network takes. A picture that can't be made much smaller goes on with gaps. */
+  private sendLess(taken: number, recorded: number): void {
+    const fitting = Math.max(inMegabits(taken) * SAFE - SOUND, LEAST);
+    if (fitting > Math.min(this.bitrate, inMegabits(recorded)) * WORTH_IT) return;
+    this.bitrate = fitting;
+    this.renew();
   }
 
   private takeEnd(code: number): void {
+    if (this.#isRenewing) {
+      this.connect();
+      return;
+    }
     this.disconnect();
     if (code !== PAUSED && Date.now() - this.#lastGoodAt < PATIENCE) {
       this.#endRetry = this.#life.after(TRY_AGAIN_AFTER, this.connect);

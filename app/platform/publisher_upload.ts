@@ -1,7 +1,17 @@
 // One connection of a broadcast: records a stream and sends the pieces to the host while they are made.
 import { Lifetime } from '../eventbus/lifetime';
 import { base64url } from './base64url';
-import { BROADCAST, BROKEN, HIDDEN, PUBLISH_PATH, READY_MADE, VISIBLE } from './publish_protocol';
+import {
+  ARRIVED,
+  BROADCAST,
+  BROKEN,
+  HIDDEN,
+  NEXT,
+  PUBLISH_PATH,
+  READY_MADE,
+  VISIBLE,
+} from './publish_protocol';
+import { UploadLine } from './upload_line';
 
 export interface UploadOptions {
   /** Names the broadcast, over all of its connections. */
@@ -13,8 +23,10 @@ export interface UploadOptions {
   /** Whether it may begin to record, asked once the host is there. */
   mayBegin: () => boolean | Promise<boolean>;
   onAir: () => void;
-  /** More is recorded than the network takes. */
-  onSlow: () => void;
+  /** Viewers are seconds behind, or no more. Until then nothing is recorded: their picture has a gap. */
+  onLate: (isLate: boolean) => void;
+  /** Meanwhile, what the network takes of what was recorded (bytes a second). */
+  onSlow: (taken: number, recorded: number) => void;
   /** With the code that the host has given. Not told after `close`. */
   onEnd: (code: number) => void;
 }
@@ -24,17 +36,22 @@ const READY_MADE_KINDS = ['video/webm;codecs=h264,opus', 'video/mp4;codecs=avc1,
 const PIECE = 100;
 /** A viewer who comes waits for the next key frame. */
 const KEY_FRAME_EVERY = 2000;
-/** Seconds that may wait on the phone. */
-const MOST_WAITING = 4;
+/** Milliseconds from the phone to the host. */
+const MOST_DELAY = 4000;
 
 // Not every browser knows it, nor does TypeScript.
 type RecorderOptions = MediaRecorderOptions & { videoKeyFrameIntervalDuration?: number };
 
 export class PublisherUpload {
   private readonly socket: WebSocket;
+  private readonly line: UploadLine;
   private readonly recorder: MediaRecorder;
   private readonly life = new Lifetime();
   private isClosed = false;
+  /** Until then, it is the host that has to get ready. */
+  private isOnAir = false;
+  /** Bytes a second, when the network fell behind. */
+  private recordedRate = 0;
 
   constructor(private readonly options: UploadOptions) {
     const { broadcast, token, recorded, bitrate } = options;
@@ -50,8 +67,9 @@ export class PublisherUpload {
       `${location.origin.replace('http', 'ws')}${PUBLISH_PATH}?${BROADCAST}=${broadcast}${mimeType ? `&${READY_MADE}` : ''}`,
       ['publish', `token.${base64url(token)}`],
     );
+    this.line = new UploadLine(this.socket);
     this.life.listen(this.socket, 'open', () => void this.begin());
-    this.life.listen(this.socket, 'message', () => options.onAir());
+    this.life.listen(this.socket, 'message', (event) => this.hear(event));
     this.life.listen(this.socket, 'close', (event) =>
       this.fail(event instanceof CloseEvent ? event.code : BROKEN),
     );
@@ -60,20 +78,30 @@ export class PublisherUpload {
     this.recorder.addEventListener('dataavailable', ({ data }) => this.send(data));
   }
 
-  /** Records nothing more; the stream ends once `until` is settled. */
+  /** Sends nothing more, also of what is recorded already; the stream ends once `until` is settled. */
   close(until?: Promise<unknown>): void {
-    this.isClosed = true;
+    this.stop();
     this.life.end();
     // The host gives up who falls silent without a word, and the stream with them.
     if (until && this.socket.readyState === WebSocket.OPEN) this.socket.send(HIDDEN);
-    const isRecording = this.recorder.state !== 'inactive';
-    const isDone = isRecording && new Promise((done) => this.recorder.addEventListener('stop', done));
-    if (isRecording) this.recorder.stop();
-    void Promise.allSettled([isDone, until]).then(() => this.hangUp());
+    void Promise.allSettled([until]).then(() => this.hangUp());
+  }
+
+  /** Makes room for another recording: `onEnd` comes once viewers have been told to wait for it. */
+  giveWay(): void {
+    this.stop();
+    this.socket.send(NEXT);
+  }
+
+  private stop(): void {
+    this.isClosed = true;
+    this.line.drop();
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
   }
 
   private async begin(): Promise<void> {
     this.tellVisibility();
+    this.line.open();
     if ((await this.options.mayBegin()) && !this.isClosed) this.recorder.start(PIECE);
   }
 
@@ -84,9 +112,33 @@ export class PublisherUpload {
   }
 
   private send(piece: Blob): void {
-    if (this.socket.readyState !== WebSocket.OPEN || piece.size === 0) return;
-    this.socket.send(piece);
-    if (this.socket.bufferedAmount > (this.options.bitrate / 8) * MOST_WAITING) this.options.onSlow();
+    if (this.isClosed || this.socket.readyState !== WebSocket.OPEN || piece.size === 0) return;
+    this.line.add(piece);
+    if (!this.isOnAir || this.line.delay < MOST_DELAY || this.recorder.state !== 'recording') return;
+    this.recordedRate = (this.line.size * 1000) / this.line.delay;
+    this.line.measure();
+    this.recorder.pause();
+    this.options.onLate(true);
+  }
+
+  private hear(word: Event): void {
+    if (word instanceof MessageEvent && word.data === ARRIVED) {
+      this.line.noteArrival();
+      if (this.recorder.state === 'paused') this.catchUp();
+    } else {
+      this.isOnAir = true;
+      this.options.onAir();
+    }
+  }
+
+  private catchUp(): void {
+    const { delay, rate } = this.line;
+    if (delay === 0) {
+      this.recorder.resume();
+      this.options.onLate(false);
+    } else if (rate !== undefined) {
+      this.options.onSlow(rate, this.recordedRate);
+    }
   }
 
   private tellVisibility(): void {

@@ -28,6 +28,10 @@ const room = { id: 'ann', name: '今晚看球', cover: 'cover.jpg', chatState: t
 const asked: string[] = [];
 /** How it answers that; by default at once, and with consent. */
 let answer: (request: string) => Promise<Reply | null>;
+/** As the room's record has it. */
+let isLive: boolean;
+/** Nothing gets through, and the phone doesn't know. */
+let isOffline: boolean;
 let broadcast: Broadcast;
 let publisher: FakePublisher;
 
@@ -41,6 +45,8 @@ class FakePublisher implements Publisher {
     return this.running !== null;
   }
   wasOnAir = true;
+  isLate = false;
+  isLowered = false;
   /** The media server has it no more. */
   hasEnded = false;
   openCamera = vi.fn(async () => this.camera.stream !== null);
@@ -65,20 +71,27 @@ beforeEach(async () => {
   await startPhone();
   signInAnn();
   asked.length = 0;
+  isLive = isOffline = false;
   answer = async () => reply('ok');
   vi.mocked(send).mockImplementation(async ({ method, url }: Exchange) => {
     const path = url.replace('/api/', '').split('?')[0];
+    if (path === 'live') return isOffline ? null : reply({ ...room, playState: isLive });
     if (method === 'GET') return reply(path === 'room' ? room : []);
     asked.push(path);
     return answer(path);
   });
   publisher = new FakePublisher();
-  const page = open(Elsewhere, {});
-  broadcast = new Broadcast(page, publisher);
-  broadcast.initState();
-  void page.closed.then(() => broadcast.dispose());
-  await wait(0);
+  await openBroadcast();
 });
+
+async function openBroadcast() {
+  const page = open(Elsewhere, {});
+  const opened = new Broadcast(page, publisher);
+  broadcast = opened;
+  broadcast.initState();
+  void page.closed.then(() => opened.dispose());
+  await wait(0);
+}
 
 afterEach(() => {
   broadcast.dispose();
@@ -107,7 +120,11 @@ test('three seconds after the tap it is on the air, and a summary follows its en
   expect(broadcast.timeText).toBe('00:01:05');
   broadcast.finish();
   await wait(300);
-  expect([asked, publisher.running, openPages()]).toEqual([['room/playstate'], null, [LiveFinishPage]]);
+  expect([asked, publisher.running, openPages()]).toEqual([
+    ['room/playstate', 'room/finish'],
+    null,
+    [LiveFinishPage],
+  ]);
 });
 
 test('whoever has to sign in again finds neither the broadcast nor its sheets', async () => {
@@ -238,6 +255,37 @@ test('viewers of a pause hear of its end, unless the anchor has begun anew', asy
   await wait(8000);
   expect(asked.at(-1)).toBe('room/playstate');
   next.dispose();
+});
+
+test('an end on a lost network is told once it is back, but never while another phone is on the air', async () => {
+  for (const isAnothers of [true, false]) {
+    await goLive();
+    isOffline = publisher.isLate = true;
+    broadcast.finish();
+    await wait(20_000);
+    // It would arrive whenever the network is back.
+    expect(asked).toEqual([]);
+    isLive = isAnothers;
+    isOffline = false;
+    await wait(5000);
+    expect(asked).toEqual(isAnothers ? [] : ['room/finish']);
+    await openBroadcast();
+  }
+});
+
+test('the next broadcast begins once the backend has heard of the end of the one before', async () => {
+  await goLive();
+  answer = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 6000));
+    return reply('ok');
+  };
+  broadcast.finish();
+  await openBroadcast();
+  void broadcast.start();
+  await wait(5500);
+  expect(asked).toEqual(['room/finish']);
+  await wait(6500);
+  expect([asked, publisher.isOnAir]).toEqual([['room/finish', 'room/playstate'], true]);
 });
 
 test('a broadcast that ended before anybody saw it has no figures, least of all of the one before', async () => {

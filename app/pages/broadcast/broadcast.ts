@@ -31,6 +31,8 @@ const STANDARD_BITRATE = 3;
 
 /** The page of the last that went on the air: nothing that is still to be said of one before concerns it. */
 let latest: PageEntry | null = null;
+/** Settled once the backend has heard of its end: what comes next would go on in its record. */
+let ended = Promise.resolve();
 
 export class Broadcast implements TalkingRoom {
   readonly room = new OwnRoom();
@@ -94,7 +96,9 @@ export class Broadcast implements TalkingRoom {
 
   get networkText(): string {
     if (!this.hasNetwork) return '无网络';
-    return this.isWanted && !this.publisher.isOnAir ? '连接中…' : '网络良好';
+    if (this.isWanted && !this.publisher.isOnAir) return '连接中…';
+    const { isLate, isLowered } = this.publisher;
+    return this.isWanted && (isLate || isLowered) ? '网络较慢' : '网络良好';
   }
 
   initState(): void {
@@ -205,18 +209,19 @@ export class Broadcast implements TalkingRoom {
   finish(): void {
     if (this.#page.isClosing) return;
     const wasLive = this.phase === 'live';
-    // Otherwise the end of the stream tells it, or it is another phone's that is on the air.
-    if (this.publisher.wasOnAir && (this.isPaused || !this.publisher.isOnAir)) {
-      void this.#announcements.insist(
-        ServiceUrl.DO_ROOM_FINISH,
-        () => latest === this.#page && signedIn.id === this.id,
-      );
+    const { wasOnAir, isOnAir, isLate } = this.publisher;
+    // Otherwise it is another phone's that is on the air.
+    if (wasOnAir) {
+      ended = this.#announcements.end(this.id, () => latest === this.#page, {
+        isReached: isOnAir && !isLate,
+        seenAt: this.isPaused ? 0 : Date.now(),
+      });
     }
     this.publisher.stopPublish();
     this.isClosed = true;
     this.#page.close();
     if (!wasLive) return;
-    const summary = { anchorEntity: this.anchorEntity, wasOnAir: this.publisher.wasOnAir };
+    const summary = { anchorEntity: this.anchorEntity, wasOnAir };
     setTimeout(() => pageStack.push(CustomRoute(LiveFinishPage, summary)), TRANSITION);
   }
 
@@ -258,6 +263,7 @@ export class Broadcast implements TalkingRoom {
 
   private async goOnAir(): Promise<void> {
     const start = ++this.#starts;
+    await ended;
     if (!(await this.announce(() => this.isWanted && start === this.#starts))) return;
     this.publisher.startPublish({
       token: signedIn.token,
