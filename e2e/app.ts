@@ -43,8 +43,8 @@ export const test = base
       await Promise.all(contexts.map((context) => context.close()));
       if (!complaints.areExpected) expect(complaints.lines).toEqual([]);
     });
-    return async (options: BrowserContextOptions = {}): Promise<Page> => {
-      const context = await browser.newContext({
+    return async (options: BrowserContextOptions = {}, its = browser): Promise<Page> => {
+      const context = await its.newContext({
         ...phone,
         baseURL: servers.address,
         // On a busy machine a tap lands where a page was one picture ago.

@@ -1,9 +1,15 @@
 // An anchor goes on the air from the phone's camera, and somebody watches.
-import { expect } from 'vitest';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished } from 'vitest';
 import { test } from './app';
 import { setUpBroadcast, signIn } from './people';
-import { countStreams, framesSeen } from './phone';
+import { countStreams, framesSeen, openBrowser } from './phone';
 import { say } from './room';
+import { slowLine } from './slow_line';
 
 test('what the camera sees is on the air, and only while the anchor wants it', async ({
   page: anchor,
@@ -47,4 +53,70 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
   await expect.poll(streams).toBe(0);
   const comments = anchor.locator('div', { has: anchor.getByText('评论数量') }).last();
   await expect.poll(() => comments.textContent()).toBe('评论数量1');
+});
+
+/** Sees something that looks the better, the more bits it gets. */
+async function openCamera() {
+  const folder = await mkdtemp(join(tmpdir(), 'camera-'));
+  const file = join(folder, 'picture.mjpeg');
+  const picture = `-f lavfi -i testsrc2=s=640x360:r=8,noise=alls=12:allf=t -t 2 -q:v 5 ${file}`;
+  await once(spawn('ffmpeg', ['-loglevel', 'fatal', ...picture.split(' ')]), 'exit');
+  const browser = await openBrowser(file);
+  onTestFinished(async () => {
+    await browser.close();
+    await rm(folder, { recursive: true });
+  });
+  return browser;
+}
+
+test('viewers of an anchor with a weak network wait for the picture, and hear of the end when it comes', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  await servers.turn('crowd?talks=false');
+  const line = await slowLine(servers.address);
+  onTestFinished(line.close);
+  const options = { baseURL: line.address, permissions: ['camera', 'microphone'] };
+  const anchor = await takePhone(options, await openCamera());
+  let recordings = 0;
+  anchor.on('websocket', (socket) => void (recordings += Number(socket.url().includes('/publish'))));
+  await anchor.goto('/');
+  const roomId = await signIn(anchor, line.address, '13800000004');
+  await setUpBroadcast(anchor);
+  await anchor.getByText('立即开播').tap();
+  const ask = async (path: string) =>
+    (await fetch(`${servers.backendAddress}/${path}?roomId=${roomId}`)).json();
+  await expect.poll(async () => (await ask('live')).playState).toBe(true);
+  const earlier = (await ask('liveRecord/list')).length - 1;
+
+  const viewer = await takePhone();
+  await viewer.goto('/');
+  await viewer.getByText((await ask('live')).name).tap();
+  await expect.poll(() => framesSeen(viewer)).toBeGreaterThan(3);
+
+  line.bytesPerSecond = 60_000;
+  const worsen = () => {
+    line.bytesPerSecond *= 0.98;
+    // A starved machine records so little that less wouldn't help.
+    return recordings > 1 || line.bytesPerSecond < 5000;
+  };
+  await expect.poll(worsen).toBe(true);
+  line.bytesPerSecond = 40_000;
+  await anchor.getByText('网络较慢').waitFor();
+  const before = recordings;
+  line.change();
+  await expect.poll(() => recordings).toBeGreaterThan(before);
+  await anchor.getByText('网络较慢').waitFor();
+
+  await anchor.getByLabel('关闭直播').tap();
+  await anchor.getByRole('button', { name: '确认' }).tap();
+  const endedAt = Date.now() / 1000;
+  await viewer.getByText('直播已结束').waitFor();
+  const records = await ask('liveRecord/list');
+  // An end that viewers had heard of before would have begun another one.
+  expect(records).toHaveLength(earlier + 1);
+  // Not once all that was recorded has come through.
+  expect(records[0].endTime - endedAt).toBeLessThan(10);
 });

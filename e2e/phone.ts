@@ -18,20 +18,21 @@ export const asPhone = { 'User-Agent': 'Android' };
 
 export const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium';
 
-const launch = {
-  executablePath,
-  args: [
-    '--autoplay-policy=no-user-gesture-required',
-    // Drawing the camera's picture without a graphics card takes a processor's whole time at full rate.
-    '--use-fake-device-for-media-stream=fps=8',
-  ],
-};
+const ARGS = [
+  '--autoplay-policy=no-user-gesture-required',
+  // Drawing the camera's picture without a graphics card takes a processor's whole time at full rate.
+  '--use-fake-device-for-media-stream=fps=8',
+];
 
-export const openBrowser = () => chromium.launch(launch);
+/** Its camera shows that file again and again, or else a pattern that needs next to no bits. */
+export function openBrowser(camera?: string) {
+  const args = camera ? [...ARGS, `--use-file-for-fake-video-capture=${camera}`] : ARGS;
+  return chromium.launch({ executablePath, args });
+}
 
 /** A browser whose processes can all be stopped, as a phone does that sleeps; a frozen page's workers would go on. */
 export async function openBrowserThatSleeps() {
-  const server = await chromium.launchServer(launch);
+  const server = await chromium.launchServer({ executablePath, args: ARGS });
   // Its processes are a group of their own, which has the number of the first.
   const tellAll = (signal: NodeJS.Signals) => process.kill(-server.process().pid!, signal);
   return {
