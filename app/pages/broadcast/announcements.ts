@@ -49,7 +49,7 @@ export class Announcements {
   }
 
   /**
-   * Tells that the broadcast is over until the backend has taken it in, or would end its pause by itself; once only
+   * Tells that the broadcast is over until the backend has heard it, or would end its pause by itself; once only
    * when `isLatest` no more. Another phone of the anchor may be on the air by then, and stays there.
    */
   async end(roomId: string, isLatest: () => boolean, { isReached, seenAt }: LastSeen): Promise<void> {
@@ -57,7 +57,9 @@ export class Announcements {
     for (let look = !isReached; ; look = true) {
       await network.there();
       const answer = await this.#queue.add(() => tellEnd(roomId, seenAt, look));
-      if (answer.ok || signedIn.id !== roomId || !isLatest() || Date.now() > giveUpAt) return;
+      // Some backends refuse to end what has ended with its stream.
+      const isHeard = answer.ok || (answer.status ?? 500) < 500;
+      if (isHeard || signedIn.id !== roomId || !isLatest() || Date.now() > giveUpAt) return;
       await pause();
     }
   }

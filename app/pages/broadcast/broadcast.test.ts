@@ -257,6 +257,14 @@ test('viewers of a pause hear of its end, unless the anchor has begun anew', asy
   next.dispose();
 });
 
+test('a backend that has ended the broadcast already isn’t told again and again', async () => {
+  await goLive();
+  answer = async () => reply({ message: '直播已结束' }, 400);
+  broadcast.finish();
+  await wait(10_000);
+  expect(asked).toEqual(['room/finish']);
+});
+
 test('an end on a lost network is told once it is back, but never while another phone is on the air', async () => {
   for (const isAnothers of [true, false]) {
     await goLive();
