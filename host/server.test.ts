@@ -1,6 +1,7 @@
 // The host between a client and servers of which each behaves like one that the app meets.
 import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
+import { request } from 'node:http';
 import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
@@ -44,12 +45,16 @@ beforeAll(async () => {
       return;
     }
     if (request.url === '/cut') request.socket.destroy();
+    if (request.url === '/moved') {
+      response.writeHead(307, { location: '/api/here' }).end();
+      return;
+    }
     if (request.url === '/busy') {
       askedBusy();
       response.setHeader('x-not-reached', 'true');
     }
     const { method, url, headers } = request;
-    const body = await text(request);
+    const body = await text(request).catch(() => 'broken off');
     const { authorization, 'user-agent': agent } = headers;
     response
       .writeHead(url === '/frozen' ? 423 : url === '/busy' ? 503 : 200)
@@ -97,6 +102,21 @@ test('what a browser sends again doesn’t reach the backend twice, whether it i
   };
   expect((await Promise.all([post('a'), post('a')])).toSorted()).toEqual([200, 502]);
   expect([await post('a'), await post('b')]).toEqual([502, 200]);
+});
+
+test('what surely did nothing may come again: an upload that broke off, and what was sent elsewhere', async () => {
+  const [broken, moved] = ['broken', 'moved'].map((id) => ({ 'x-client-try': id }));
+  const upload = request(`${host}/api/upload`, {
+    method: 'POST',
+    headers: { ...broken, 'content-length': 1e6, expect: '100-continue' },
+  }).on('error', () => {});
+  upload.flushHeaders();
+  await once(upload, 'continue');
+  upload.write('x'.repeat(1e5));
+  expect((await fetch(`${host}/api/upload`, { method: 'POST', headers: broken, body: 'x' })).status).toBe(
+    200,
+  );
+  expect((await fetch(`${host}/api/moved`, { method: 'POST', headers: moved, body: 'x' })).status).toBe(200);
 });
 
 test('documents of other servers have none of the rights of the app, except the pages that the settings name', async () => {
