@@ -161,6 +161,22 @@ test('a clock that is set back in the middle doesn’t hold up the answer', asyn
   expect(isTold).toHaveBeenCalled();
 });
 
+test('a clock that was hours ahead as the answer was lost doesn’t hold up the next try', async () => {
+  const write = await openWindow();
+  const { serviceTime } = await import('../platform/service_time');
+  const first = write(exchange, async () => lost, { ifLost: { find: async () => lost } });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await first).toMatchObject({ ok: false });
+  const send = vi.fn(async () => ({ ok: true as const, value: 1 }));
+  const find = async () => {
+    serviceTime.hear(new Date(Date.now() - 3 * 3600_000).toUTCString());
+    return { ok: true as const, value: undefined };
+  };
+  void write(exchange, send, { ifLost: { find } });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(send).toHaveBeenCalledOnce();
+});
+
 test('what wasn’t sent, since nobody could tell it from what was there, is in no doubt', async () => {
   const write = await openWindow();
   const send = vi.fn(async () => lost);

@@ -234,6 +234,8 @@ async function lookUntil<T>(user: string, end: number, { find }: Truth<T>, befor
     if (found.ok && found.value !== undefined) return found;
     // Without a network there is nothing to wait for.
     if (isBusy(found) || now() > (found.ok ? end : Math.min(end, start + TOLD_AFTER))) return found;
+    // Nothing stays open for so long: the clock has been set anew.
+    if (end - now() > 2 * ANSWERED_WITHIN) return found;
     await pause();
   }
 }
