@@ -2,32 +2,46 @@
 import { signedIn } from '../http/signed_in';
 import { SpUtil } from '../platform/sp_util';
 
+/** The places where one could write since the app's start. */
+const names = new Set<string>();
+
+const keyOf = (userId: string, name: string) => `draft ${userId} ${name}`;
+
+// What was typed before signing in goes on with whoever signs in, and is newer than what they left there.
+signedIn.onChange(() => {
+  if (signedIn.id) for (const name of names) takeOver(name);
+});
+
+function takeOver(name: string): void {
+  const text = SpUtil.getString(keyOf('', name));
+  if (!text) return;
+  SpUtil.putString(keyOf(signedIn.id, name), text);
+  SpUtil.putString(keyOf('', name), null);
+}
+
 export class Draft {
   readonly #name: string;
 
   /** `name` tells the places where one writes apart. */
   constructor(name: string) {
     this.#name = name;
+    names.add(name);
   }
 
-  /** What was typed before signing in goes on with whoever signs in. */
+  /** A guest's may be from before the app's start. */
   get text(): string {
-    return SpUtil.getString(this.#keyOf(signedIn.id)) || SpUtil.getString(this.#keyOf(''));
+    return SpUtil.getString(keyOf(signedIn.id, this.#name)) || SpUtil.getString(keyOf('', this.#name));
   }
 
   type(text: string): void {
-    if (signedIn.id && SpUtil.getString(this.#keyOf(''))) SpUtil.putString(this.#keyOf(''), null);
-    SpUtil.putString(this.#keyOf(signedIn.id), text || null);
+    if (signedIn.id && SpUtil.getString(keyOf('', this.#name))) SpUtil.putString(keyOf('', this.#name), null);
+    SpUtil.putString(keyOf(signedIn.id, this.#name), text || null);
   }
 
   /** Whoever has sent this text needs it no more, also when somebody else is signed in by now. */
   drop(text: string, userId: string): void {
-    for (const key of [this.#keyOf(userId), this.#keyOf('')]) {
+    for (const key of [keyOf(userId, this.#name), keyOf('', this.#name)]) {
       if (SpUtil.getString(key) === text) SpUtil.putString(key, null);
     }
-  }
-
-  #keyOf(userId: string): string {
-    return `draft ${userId} ${this.#name}`;
   }
 }

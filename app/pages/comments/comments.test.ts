@@ -184,6 +184,19 @@ test('who has to sign in first finds the text again', async () => {
   expect(writing.text).toBe('');
 });
 
+test('what was typed before signing in is newer than what its user left there, and nobody else’s', () => {
+  const writing = writeComment(articleTopic(article));
+  writing.type('昨天没说完');
+  signedIn.forget();
+  writing.type('先写再登录');
+  const seen = ['ann', 'ben', 'ann'].map((id) => {
+    signInAnn({ id });
+    return writing.text;
+  });
+  expect(seen).toEqual(['先写再登录', '', '先写再登录']);
+  writing.type('');
+});
+
 test('a reply is under its comment and on its page, and counted once', async () => {
   const talk = talks.story;
   const own = talk.comments.take(
