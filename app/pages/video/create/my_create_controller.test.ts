@@ -53,6 +53,24 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+test.each([
+  ['the sign-in page', true, ['end', take]],
+  ['the form, which has it', false, ['ready', null]],
+])('what was recorded until then, once %s lies over it', async (_, openLogin, left) => {
+  state.pressRecord();
+  runInAction(() => {
+    Constant.openLogin = openLogin;
+    page.isHidden = true;
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  runInAction(() => {
+    Constant.openLogin = false;
+    page.isHidden = false;
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([state.recordType, state.take]).toEqual(left);
+});
+
 test('the limit ends a recording, once', async () => {
   state.pressRecord();
   await vi.advanceTimersByTimeAsync(15_000);

@@ -1,5 +1,6 @@
 // Records a clip, or takes one that the phone has, and hands it to the publish form.
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
+import { Constant } from '../../../constant/constant';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { hasExtension } from '../../../model/config';
 import { isAppHidden } from '../../../platform/app_visibility';
@@ -145,7 +146,7 @@ export class MyCreateController {
   /** What was recorded until then stays, unless the form has it. */
   private async lendOrReturnCamera(): Promise<void> {
     this.cancelCountdown();
-    if (this.#page.isHidden) this.discardTake();
+    if (this.#page.isHidden && !Constant.openLogin) this.discardTake();
     if (this.isAway && this.recordType === 'start') await this.stopVideoRecording();
     if (this.isAway) this.camera.close();
     else if (!this.camera.stream && !this.#isOver) await this.camera.open();
