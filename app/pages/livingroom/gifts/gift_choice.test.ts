@@ -155,3 +155,21 @@ test.each([
   ['1', '6', '16'],
   ['99999', '9', '99999'],
 ])('"%s" and the key %s give "%s"', (text, key, result) => expect(typeKey(text, key, 5)).toBe(result));
+
+test('in full screen, who signs in again finds the gift and count that were chosen; the next user begins anew', () => {
+  const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, loadMissing: () => {} } });
+  drawer.open();
+  drawer.choice.choose(gifts[1]);
+  drawer.choice.pickCount('520');
+  const found = ['ann', 'ben'].map((id) => {
+    signedIn.forget();
+    signInAnn({ id });
+    drawer.open();
+    return [drawer.choice.chosen?.id, drawer.choice.count];
+  });
+  drawer.dispose();
+  expect(found).toEqual([
+    [2, '520'],
+    [1, '1'],
+  ]);
+});

@@ -22,6 +22,8 @@ export class GiftChoice {
   page = 0;
   open: 'menu' | 'keypad' | null = null;
   private chosenId: number | null = null;
+  /** Whose choice it is: a drawer may outlast its user. */
+  #userId = signedIn.id;
   readonly #life = new Lifetime();
   readonly #roomId: string;
   readonly #isBlack: boolean;
@@ -42,11 +44,19 @@ export class GiftChoice {
   /** The balance may have changed elsewhere, or a payment been confirmed since. */
   initState(): void {
     void UserInfoUtil.refreshUser();
+    if (signedIn.id !== this.#userId) this.beginAnew();
   }
 
   dispose(): void {
     this.#isGone = true;
     this.#life.end();
+  }
+
+  private beginAnew(): void {
+    this.#userId = signedIn.id;
+    this.count = '1';
+    this.page = 0;
+    this.chosenId = null;
   }
 
   get chosen(): Gift | undefined {
