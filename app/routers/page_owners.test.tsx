@@ -5,7 +5,9 @@ import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Elsewhere, open, openPages, signInAnn, startPhone, topPage, wait } from '../pages/phone_for_test';
 import { VideoPlayPage } from '../pages/message/pages';
-import { MyCreateEditPage, MyCreateVideoPlay } from '../pages/video/pages';
+import { FullVideoPage2, MyCreateEditPage, MyCreateVideoPlay } from '../pages/video/pages';
+import { StoryPlayer } from '../pages/video/story_player';
+import { Video } from '../model/video';
 import { preferences } from '../platform/preferences';
 import { UserInfoUtil } from '../utils/user_info_util';
 import type { Page } from './lazy_page';
@@ -98,11 +100,12 @@ test('what was opened before signing in leads on, and is from then on that userâ
 test.each([
   ['of a private chat', () => open(VideoPlayPage, { address: 'http://chat/1.mp4' })],
   ['of oneâ€™s own', () => open(MyCreateVideoPlay, { source: new Blob(['clip']) })],
+  ['on its side', () => open(FullVideoPage2, { stories: new StoryPlayer(), video: Video.create() })],
 ])('a video %s is silent while its user has to sign in again', async (_, openVideo) => {
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(() => {});
   vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue();
   const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {});
-  for (const page of [VideoPlayPage, MyCreateVideoPlay, LoginPage]) await page.preload();
+  for (const page of [VideoPlayPage, MyCreateVideoPlay, FullVideoPage2, LoginPage]) await page.preload();
   signInAnn();
   openVideo();
   const stop = await draw();

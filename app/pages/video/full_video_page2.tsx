@@ -13,14 +13,17 @@ import { StoryScreen } from './story_screen';
 class FullVideoPage2State {
   readonly #life = new Lifetime();
   readonly #page: PageEntry;
+  readonly #stories: StoryPlayer;
 
-  constructor(page: PageEntry) {
+  constructor(page: PageEntry, stories: StoryPlayer) {
     this.#page = page;
+    this.#stories = stories;
   }
 
   initState(): void {
     this.#life.add(fillScreen(this.#page));
     this.#life.add(keepAwake());
+    this.#life.add(this.#stories.restWhile(() => this.#page.isCovered));
   }
 
   dispose(): void {
@@ -36,7 +39,7 @@ export const FullVideoPage2 = observer(function FullVideoPage2({
   video: Video;
 }) {
   const page = usePage();
-  usePageState(() => new FullVideoPage2State(page));
+  usePageState(() => new FullVideoPage2State(page, stories));
   return (
     <div className="px-safe relative h-full bg-black">
       <div className="relative h-full">

@@ -130,22 +130,24 @@ export class StoryPlayer {
 
   /** Pauses for as long as other pages lie over this one, and goes on when the network returns. */
   restUnder(page: PageEntry): () => void {
-    let wasPlaying = false;
     const endWaiting = network.onReturn(this.resume);
-    const endResting = reaction(
-      () => this.isUnder(page),
-      (isUnder) => {
-        if (isUnder) {
-          wasPlaying =
-            this.#wantsToPlay && (this.player.isPlaying || this.player.isBroken || !this.player.hasPicture);
-          this.pause();
-        } else if (wasPlaying) this.play();
-      },
-    );
+    const endResting = this.restWhile(() => this.isUnder(page));
     return () => {
       endWaiting();
       endResting();
     };
+  }
+
+  /** Goes on afterwards, if it was playing. */
+  restWhile(isAway: () => boolean): () => void {
+    let wasPlaying = false;
+    return reaction(isAway, (isResting) => {
+      if (isResting) {
+        wasPlaying =
+          this.#wantsToPlay && (this.player.isPlaying || this.player.isBroken || !this.player.hasPicture);
+        this.pause();
+      } else if (wasPlaying) this.play();
+    });
   }
 
   dispose(): void {
