@@ -115,6 +115,20 @@ test.each([
   await stop();
 });
 
+test('a video that was on its side goes on where it stands upright again', async () => {
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockImplementation(() => {});
+  await FullVideoPage2.preload();
+  open(Elsewhere, {});
+  const page = open(FullVideoPage2, { stories: new StoryPlayer(), video: Video.create() });
+  const stop = await draw();
+  await act(async () => {
+    page.close();
+    await wait();
+  });
+  expect([openPages(), pause.mock.calls]).toEqual([[Elsewhere], []]);
+  await stop();
+});
+
 test('a clip that isn’t published yet waits for its user, and nobody else gets to see it', async () => {
   for (const page of [MyCreateEditPage, LoginPage]) await page.preload();
   signInAnn();

@@ -23,7 +23,8 @@ class FullVideoPage2State {
   initState(): void {
     this.#life.add(fillScreen(this.#page));
     this.#life.add(keepAwake());
-    this.#life.add(this.#stories.restWhile(() => this.#page.isCovered));
+    // Once it closes, the page below goes on with it.
+    this.#life.add(this.#stories.restWhile(() => this.#page.isCovered && !this.#page.isClosing));
   }
 
   dispose(): void {
