@@ -190,7 +190,8 @@ test('code on a connection that has died is given up, and comes once there is a 
   await page.getByRole('button', { name: '搜索' }).tap();
   await page.getByRole('progressbar').last().waitFor();
   await page.clock.fastForward(15_000);
-  await page.getByText('页面打开失败，请检查网络').waitFor();
+  // On a slow machine, tabs may have been on their way too.
+  await page.getByText('页面打开失败，请检查网络').last().waitFor();
   await page.clock.fastForward(15_000);
   await page.getByRole('textbox', { name: '搜索' }).waitFor();
 });

@@ -1,5 +1,5 @@
 // Live rooms in browser tests: which there are, and what a viewer does in them.
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { asPhone } from './phone';
 
@@ -51,11 +51,18 @@ export async function findControl(page: Page, name: string | RegExp) {
 }
 
 export async function tapControl(page: Page, name: string | RegExp): Promise<void> {
-  // It may go just before the finger comes down.
-  const isTapped = async () =>
-    (await findControl(page, name)).tap({ timeout: 2000 }).then(
-      () => true,
-      () => false,
-    );
-  while (!(await isTapped()));
+  while (!(await isTapped(await findControl(page, name))));
+}
+
+/** It may go just before the finger comes down; or be tapped, and a busy machine tells of it too late. */
+async function isTapped(control: Locator): Promise<boolean> {
+  const timeout = 2000;
+  const listen = (element: Element) => {
+    const tap = { isDone: false };
+    element.addEventListener('click', () => (tap.isDone = true));
+    return tap;
+  };
+  const tap = await control.evaluateHandle(listen, null, { timeout }).catch(() => null);
+  await control.tap({ timeout }).catch(() => {});
+  return tap?.evaluate(({ isDone }) => isDone) ?? false;
 }
