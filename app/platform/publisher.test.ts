@@ -49,6 +49,15 @@ test('a broken connection is taken up again, and given up when none stands for l
   expect([onEnd.mock.calls, uploads.length]).toEqual([[['failed']], 17]);
 });
 
+test('after a pause the backend hears that it is back once the host is there, which may only then tell of the pause', async () => {
+  const { publisher, onReturn, onEnd, latest } = setUp();
+  latest().onAir();
+  publisher.stopPublish();
+  publisher.startPublish({ token: 't', onReturn, onEnd });
+  await latest().mayBegin();
+  expect(onReturn).toHaveBeenCalledOnce();
+});
+
 test('once stopped it stays so, whatever is still under way', () => {
   const { publisher, uploads, open, onReturn, onEnd, latest } = setUp();
   latest().onEnd(BROKEN);

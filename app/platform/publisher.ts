@@ -130,7 +130,8 @@ export class PhonePublisher implements Publisher {
     this.#broadcast = broadcast;
     this.#lastGoodAt = Date.now();
     this.bitrate = this.chosen;
-    this.connect(() => true);
+    // The host may still hold the stream from before a pause, and tells of the pause only now.
+    this.connect(this.wasOnAir ? undefined : () => true);
   }
 
   stopPublish(until?: Promise<unknown>): void {

@@ -16,7 +16,7 @@ const GONE_AFTER = 12_000;
 interface LastSeen {
   /** The backend surely is. */
   isReached: boolean;
-  /** When (ms) viewers may have seen this phone's picture; 0 after a pause. */
+  /** When (ms) viewers may have seen this phone's picture; 0 once the backend knows of a pause. */
   seenAt: number;
 }
 

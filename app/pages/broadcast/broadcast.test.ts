@@ -281,6 +281,21 @@ test('an end on a lost network is told once it is back, but never while another 
   }
 });
 
+test('an end while the network is gone is told once it is back, though the host still has the stream on the air', async () => {
+  await goLive();
+  await wait(60_000);
+  const onLine = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  await wait(1000);
+  broadcast.finish();
+  await wait(3000);
+  isLive = true;
+  onLine.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  await wait(0);
+  expect(asked).toEqual(['room/finish']);
+});
+
 test('the next broadcast begins once the backend has heard of the end of the one before', async () => {
   await goLive();
   answer = async () => {

@@ -55,6 +55,8 @@ export class Broadcast implements TalkingRoom {
   readonly #life = new Lifetime();
   /** How often it was to go on the air: answers from before the last time don't count. */
   #starts = 0;
+  /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
+  #untoldSince = 0;
   #hiddenSince = Infinity;
   #endBackground = () => {};
   readonly #announcements = new Announcements();
@@ -170,6 +172,8 @@ export class Broadcast implements TalkingRoom {
     // The stream may end only when the backend knows why; otherwise viewers are told that the broadcast is over.
     const isTrue = () => this.isPaused && !this.isClosed;
     const told = this.#announcements.insist(ServiceUrl.DO_ROOM_PAUSE, isTrue);
+    this.#untoldSince = Date.now();
+    void told.then(({ ok }) => ok && (this.#untoldSince = 0));
     this.publisher.stopPublish(told.then((answer) => isTrue() && this.complain(answer)));
   }
 
@@ -214,7 +218,7 @@ export class Broadcast implements TalkingRoom {
     if (wasOnAir) {
       ended = this.#announcements.end(this.id, () => latest === this.#page, {
         isReached: isOnAir && !isLate,
-        seenAt: this.isPaused ? 0 : Date.now(),
+        seenAt: this.isPaused ? this.#untoldSince : Date.now(),
       });
     }
     this.publisher.stopPublish();
