@@ -191,6 +191,20 @@ test('hears after a sleep what waits in the old connection, then what the new on
   expect(told).toEqual(['睡前 true', '醒后 true']);
 });
 
+test('hears what came while the phone slept again before the new connection stood', () => {
+  greet();
+  const { old, next } = sleep();
+  old.close(true);
+  next.accept();
+  sleep();
+  next.say({ id: 'im.connect' });
+  next.say({ line: 1 });
+  expect(heard).toEqual(['im.connect', 1]);
+  // One that is dead isn't waited for any longer.
+  vi.advanceTimersByTime(6000);
+  expect(last()).not.toBe(next);
+});
+
 test.each([
   ['is ended by a service that takes one login only', (old: FakeSocket) => old.close(true)],
   ['says nothing more', () => vi.advanceTimersByTime(1000)],

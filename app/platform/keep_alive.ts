@@ -180,7 +180,8 @@ export class KeepAlive {
     this.lastTick = Date.now();
     // While it slept, the service has probably given it up; a question would only cost another tick.
     if (!isAwake) {
-      this.open();
+      // One that was about to stand may hold what came meanwhile: it has until the next tick.
+      if (this.stands) this.open();
       return;
     }
     if (this.healthTime === null && Date.now() - this.beganAt < PATIENCE) return;
