@@ -58,6 +58,23 @@ it('asks a backend that goes on failing less and less', async () => {
   expect(asked.length).toBeGreaterThan(5);
 });
 
+it('asks it no oftener because connections come and go or several groups are new meanwhile', async () => {
+  mine = ['old'];
+  await cache.open();
+  await vi.advanceTimersByTimeAsync(2000);
+  mine = null;
+  for (let minute = 0; minute < 10; minute++) {
+    cache.catchUp();
+    await vi.advanceTimersByTimeAsync(60_000);
+  }
+  for (const roomId of ['a', 'b', 'c', 'd']) cache.take(PrivateMessage.create({ roomId, type: 208 }));
+  await vi.advanceTimersByTimeAsync(90_000);
+  asked.length = 0;
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(asked.length).toBeLessThan(25);
+  expect(asked.length).toBeGreaterThan(5);
+});
+
 it('keeps a group away that ends while the backend still lists it, and learns who comes into the others', async () => {
   mine = ['old', 'gone'];
   await cache.open();

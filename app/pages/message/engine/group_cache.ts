@@ -46,6 +46,8 @@ export class GroupCache {
   #askedAt = 0;
   /** In a row. */
   #failures = 0;
+  /** When they are asked for next. */
+  #refreshesAt = Infinity;
   #endWaiting = () => {};
 
   constructor(store: MessageStore) {
@@ -84,21 +86,21 @@ export class GroupCache {
   catchUp(): void {
     // Otherwise they are about to be asked for.
     if (!this.isComplete) return;
-    this.#endWaiting();
-    const pause = Math.max(0, this.#askedAt + CATCHES_UP_EVERY - Date.now());
-    this.#endWaiting = this.#life.after(pause, () => void this.refresh());
+    this.refreshWithin(Math.max(0, this.#askedAt + CATCHES_UP_EVERY - Date.now()));
   }
 
   /** All groups anew from the backend, then the members of each. */
   async refresh(): Promise<void> {
     this.#askedAt = Date.now();
+    this.#refreshesAt = Infinity;
+    this.#endWaiting();
     const endedBefore = this.ended;
     const latestBefore = new Map(this.#latest);
     const answer = await ask.get(ServiceUrl.GET_GROUP_LIST, {}, rowsOf(Group));
     if (!this.#isOpen) return;
     if (!answer.ok) {
       runInAction(() => (this.failure = answer.message));
-      this.#life.after(this.pauseAfterFailure(), () => this.failure && void this.refresh());
+      this.refreshWithin(this.pauseAfterFailure());
       return;
     }
     const listed = this.withoutEnded(answer.value, endedBefore).map((group) => this.merged(group));
@@ -118,6 +120,15 @@ export class GroupCache {
     groups.forEach((group, index) => this.#life.after(index * PAUSE, () => void this.fetchMembers(group)));
   }
 
+  /** However many want it, they are asked for once. */
+  private refreshWithin(pause: number): void {
+    const time = Date.now() + pause;
+    if (time >= this.#refreshesAt) return;
+    this.#endWaiting();
+    this.#refreshesAt = time;
+    this.#endWaiting = this.#life.after(pause, () => void this.refresh());
+  }
+
   private pauseAfterFailure(): number {
     return growingPause(this.#failures++, FIRST_PAUSE, LONGEST_PAUSE);
   }
@@ -130,7 +141,7 @@ export class GroupCache {
     if (!answer.ok) {
       // Unless the backend lists all others, a new group would pass for one that is no more.
       runInAction(() => (this.isComplete = false));
-      this.#life.after(this.pauseAfterFailure(), () => !this.isComplete && void this.refresh());
+      this.refreshWithin(this.pauseAfterFailure());
       return;
     }
     const [fetched] = this.withoutEnded([answer.value], endedBefore);
