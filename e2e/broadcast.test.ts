@@ -4,12 +4,29 @@ import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { expect, onTestFinished } from 'vitest';
 import { test } from './app';
 import { setUpBroadcast, signIn } from './people';
 import { countStreams, framesSeen, openBrowser } from './phone';
 import { say } from './room';
 import { slowLine } from './slow_line';
+
+/**
+ * Answers when (in seconds), once the viewer has read of it. That stands there for a moment only, so the viewer looks
+ * from before.
+ */
+async function endBroadcast(anchor: Page, viewer: Page): Promise<number> {
+  await anchor.getByLabel('关闭直播').tap();
+  const notice = viewer.getByText('直播已结束');
+  expect(await notice.count()).toBe(0);
+  const end = async () => {
+    await anchor.getByRole('button', { name: '确认' }).tap();
+    return Date.now() / 1000;
+  };
+  const [endedAt] = await Promise.all([end(), notice.waitFor()]);
+  return endedAt;
+}
 
 test('what the camera sees is on the air, and only while the anchor wants it', async ({
   page: anchor,
@@ -46,9 +63,7 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
   const before = await framesSeen(viewer);
   await expect.poll(() => framesSeen(viewer)).toBeGreaterThan(before + 10);
 
-  await anchor.getByLabel('关闭直播').tap();
-  await anchor.getByRole('button', { name: '确认' }).tap();
-  await viewer.getByText('直播已结束').waitFor();
+  await endBroadcast(anchor, viewer);
   // Browsers have six connections for all that a page does.
   await expect.poll(streams).toBe(0);
   const comments = anchor.locator('div', { has: anchor.getByText('评论数量') }).last();
@@ -110,10 +125,7 @@ test('viewers of an anchor with a weak network wait for the picture, and hear of
   await expect.poll(() => recordings).toBeGreaterThan(before);
   await anchor.getByText('网络较慢').waitFor();
 
-  await anchor.getByLabel('关闭直播').tap();
-  await anchor.getByRole('button', { name: '确认' }).tap();
-  const endedAt = Date.now() / 1000;
-  await viewer.getByText('直播已结束').waitFor();
+  const endedAt = await endBroadcast(anchor, viewer);
   const records = await ask('liveRecord/list');
   // An end that viewers had heard of before would have begun another one.
   expect(records).toHaveLength(earlier + 1);

@@ -153,9 +153,13 @@ const PayRow = observer(function PayRow({ state }: { state: RechargeState }) {
       </p>
       <Confirming />
       <button
-        className="pressable h-30 w-72 shrink-0 bg-size-[100%_100%] font-semibold text-white"
+        className={clsx(
+          'h-30 w-72 shrink-0 bg-size-[100%_100%] font-semibold text-white',
+          chosen ? 'pressable' : 'opacity-50',
+        )}
         style={{ backgroundImage: `url(${ownPicture('common/button_default')})` }}
         aria-busy={state.isOrdering}
+        aria-disabled={!chosen}
         onClick={() => void state.getTradeNo()}
       >
         支付
