@@ -26,8 +26,8 @@ import { likes } from './articles';
 import { NewsDetailPageState } from './news_detail_page_state';
 import { NewsItem } from './news_item';
 
-// Fetched with the page, so that the text is there with it.
-void loadSanitiser();
+// Fetched with the page, so that the text is there with it. Where that fails, the text asks again.
+loadSanitiser().catch(() => {});
 
 const DISCLAIMER =
   '特别声明：以上文章内容仅代表作者本人观点，不代表平台方观点或立场。如有关于作品内容、版权问题请联系我们进行处理。';
