@@ -26,7 +26,7 @@ test.for([
       if (task.result?.state === 'fail') await keepPhotograph(name, phone).catch(() => {});
       await phone.close();
     });
-    const { ask, see, tap, write, choose } = handOn(phone);
+    const { ask, see, tap, type, write, choose } = handOn(phone);
     const expectPictures = () => expect.poll(() => ask(missingPictures)).toEqual([]);
     const expectPlaying = async () => {
       await expect.poll(() => ask(playedFor)).toBeGreaterThan(0);
@@ -42,8 +42,7 @@ test.for([
     await tap('消息');
     await write('输入手机号', number);
     await tap('获取手机验证码');
-    await see('验证码');
-    await phone.type('1234');
+    await write('验证码', '1234');
     const readId = () => ask(() => JSON.parse(localStorage.getItem('sp:userId') ?? '""'));
     await expect.poll(readId).not.toBe('');
     await tap('我的');
@@ -62,7 +61,7 @@ test.for([
     await see('欢迎来到直播间');
     await expectPlaying();
     await tap('发一个弹幕~');
-    await phone.type('好球');
+    await type('好球');
     await tap('发送');
     await see('好球');
     // On a slow machine the way back over the picture has gone by now.

@@ -35,13 +35,20 @@ export function handOn(phone: Engine) {
     await phone.tap(x, y);
   }
 
+  /** Into the field that has the cursor, as soon as one has it. */
+  async function type(text: string) {
+    await expect.poll(() => ask(hasCursor), { message: 'a field with the cursor' }).toBe(true);
+    await phone.type(text);
+  }
+
   return {
     ask,
     see,
     tap,
+    type,
     async write(field: string, text: string) {
       await tap(field);
-      await phone.type(text);
+      await type(text);
     },
     /** Taps what asks for a file, and gives it one. */
     async choose(name: string, path: string) {
@@ -82,6 +89,8 @@ async function findInSight(name: string, isPattern = false): Promise<Place | nul
   const now = look();
   return now?.x === before.x && now.y === before.y ? now : null;
 }
+
+const hasCursor = () => document.activeElement?.matches('input, textarea') ?? false;
 
 /** No test could answer the browser's own window. */
 function keepChooserClosed() {

@@ -46,6 +46,8 @@ export async function openWebKit(): Promise<Engine> {
   const driver = startProgram('WebKitWebDriver', [`--port=${port}`], {
     DISPLAY: `:${display}`,
     XDG_CONFIG_HOME: profile.folder,
+    // The graphics driver of machines without a graphics card now and then takes the page down with it.
+    WEBKIT_DISABLE_COMPOSITING_MODE: '1',
   });
   const address = `http://127.0.0.1:${port}/session`;
   const ask = async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
@@ -99,9 +101,15 @@ export async function openWebKit(): Promise<Engine> {
 
   /** The page gets what the browser's own bar leaves of the window. */
   async function fitWindow() {
-    await ask(`${session}/window/rect`, SCREEN);
+    await resize(SCREEN.height, `innerWidth === ${SCREEN.width}`);
     const bar = SCREEN.height - (await run('return innerHeight'));
-    await ask(`${session}/window/rect`, { ...SCREEN, height: SCREEN.height + bar });
+    await resize(SCREEN.height + bar, `innerHeight === ${SCREEN.height}`);
+  }
+
+  /** A window that has only just opened may take its first size again, and its page hears of a new one late. */
+  async function resize(height: number, isDone: string) {
+    do await ask(`${session}/window/rect`, { ...SCREEN, height });
+    while (!(await run(`return ${isDone}`)));
   }
 }
 
