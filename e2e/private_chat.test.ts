@@ -17,6 +17,10 @@ async function write(page: Page, text: string) {
   await page.getByRole('button', { name: '发送' }).tap();
 }
 
+/** What a reload stops on its way has to be sent again by hand. */
+const waitUntilSent = (page: Page) =>
+  expect.poll(() => page.getByLabel('聊天记录').getByRole('status').count()).toBe(0);
+
 const said = (page: Page, text: string) =>
   page.getByLabel('聊天记录').getByText(text, { exact: true }).count();
 
@@ -63,17 +67,17 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
   await ann.getByRole('button', { name: '图片和视频' }).tap();
   await ann.getByRole('button', { name: '照片' }).tap();
   await (await choosing).setFiles('app/public/icons/icon-512.png');
+  const seePicture = (page: Page) => {
+    const picture = page.getByRole('button', { name: '图片', exact: true }).locator('img').last();
+    return expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(512);
+  };
+  await seePicture(ann);
+  await seePicture(bob);
   for (const page of [ann, bob]) {
-    const width = () =>
-      page
-        .getByRole('button', { name: '图片', exact: true })
-        .locator('img')
-        .last()
-        .evaluate((image: HTMLImageElement) => image.naturalWidth);
-    await expect.poll(width).toBe(512);
+    await waitUntilSent(page);
     await page.reload();
     await openChat(page, '图片');
-    await expect.poll(width).toBe(512);
+    await seePicture(page);
   }
   expect([await said(bob, '在吗'), await said(bob, '断网了'), await said(ann, '喂？')]).toEqual([1, 1, 1]);
 });
@@ -120,11 +124,14 @@ test('a group reads every line once and in order, and nothing of what was taken 
   await hold(ann.getByText('第二句', { exact: true }), recall);
   await recall.tap();
   await write(ann, '第五句');
+  const left = ['第一句', '第三句', '第四句', '第五句'];
+  await expect.poll(() => lines(ann)).toEqual(left);
+  await waitUntilSent(ann);
   await bob.context().setOffline(false);
   await ann.reload();
   await open(ann);
   for (const page of [ann, bob]) {
-    await expect.poll(() => lines(page)).toEqual(['第一句', '第三句', '第四句', '第五句']);
+    await expect.poll(() => lines(page)).toEqual(left);
   }
 });
 
