@@ -10,23 +10,36 @@ export { phone };
 
 export const test = base
   .extend('servers', { scope: 'file' }, async ({}, { onCleanup }) => {
-    const { port, backend, ...started } = await startServers();
-    let { host } = started;
-    onCleanup(async () => {
-      await Promise.all([backend.stop(), host.stop()]);
-    });
+    let running = await startServers();
+    const stop = () => Promise.all([running.backend.stop(), running.host.stop()]);
+    onCleanup(async () => void (await stop()));
     return {
-      address: `http://localhost:${port}`,
-      backendAddress: `http://127.0.0.1:${port + 1}`,
+      get address() {
+        return `http://localhost:${running.port}`;
+      },
+      get backendAddress() {
+        return `http://127.0.0.1:${running.port + 1}`;
+      },
       /** Turns one of the backend's switches. */
-      turn: (name: string) => fetch(`http://127.0.0.1:${port + 1}/switch/${name}`),
-      stopBackend: backend.stop,
+      turn: (name: string) => fetch(`http://127.0.0.1:${running.port + 1}/switch/${name}`),
+      stopBackend: () => running.backend.stop(),
       /** With other settings. */
       restartHost: async (env: Record<string, string>) => {
-        await host.stop();
-        host = await startHost({ port, env });
+        await running.host.stop();
+        running.host = await startHost({ port: running.port, env });
+      },
+      /** Nothing is left of what was done until now. */
+      startAnew: async () => {
+        await stop();
+        running = await startServers();
       },
     };
+  })
+  /** What a test had done when it failed would fail its second try, too. */
+  .extend('secondChance', { auto: true }, async ({ servers, task }, { onCleanup }) => {
+    onCleanup(async () => {
+      if (task.result?.state === 'fail') await servers.startAnew();
+    });
   })
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
     const browser = await openBrowser();
