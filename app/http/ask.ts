@@ -25,9 +25,7 @@ interface Change {
   <T>(url: string, fields: Fields, read: Read<T>, options?: WriteOptions<T>): Promise<Answer<T>>;
 }
 
-const requests = DioManager.getInstance();
-
-export const ask = {
+const askBy = (requests: DioManager) => ({
   get: reading((url, fields) => requests.get(url, fields)),
   post: changing('POST', (url, fields) => requests.postMap(url, fields)),
   put: changing('PUT', (url, fields) => requests.put(url, fields)),
@@ -37,7 +35,11 @@ export const ask = {
   },
   /** Answers the path under which `files` keeps it. */
   download: (url: string, progress?: Progress) => requests.downloadFile(url, progress),
-};
+});
+
+export const ask = askBy(DioManager.getInstance());
+/** Finds out within seconds that a connection is dead, which costs a question each time. */
+export const askUrgently = askBy(new DioManager(true));
 
 /** Reads a list, without the rows that can't be read. */
 export function rowsOf<T>(record: Reader<T>): Read<T[]> {

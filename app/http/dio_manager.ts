@@ -47,6 +47,8 @@ export class DioManager {
     return (this.#instance ??= new DioManager());
   }
 
+  constructor(private readonly isUrgent = false) {}
+
   get(url: string, data?: Fields): Promise<Answer<unknown>> {
     return this.#run({ method: 'GET', url: withQuery(url, data), explainsCodes: true }, readAnswer);
   }
@@ -117,7 +119,7 @@ export class DioManager {
     const headers: Record<string, string> = { Authorization: token, 'X-Client-Platform': device.platform };
     // Where a connection breaks, browsers send it again by themselves: the host knows it by this.
     if (job.method !== 'GET') headers['X-Client-Try'] = randomId();
-    const reply = await send({ ...job, headers });
+    const reply = await send({ ...job, headers, isUrgent: this.isUrgent });
     debugLog('请求url:', `${job.method} ${job.url}`);
     debugLog('请求头:', headers);
     if (job.body) debugLog('请求参数:', job.body);

@@ -21,7 +21,8 @@ export const ARRIVED = 'arrived';
 /** So long (milliseconds) a broadcast outlives the sight of its page. */
 export const HIDDEN_FOR = 60_000;
 
-/** The code with which the host ends a broadcast that it has paused, since the phone slept or fell silent. */
-export const PAUSED = 4001;
-/** Or that broke off. */
-export const BROKEN = 4002;
+/** So long (milliseconds) either side waits for a word of the other: connections die without one. */
+export const SILENCE = 8_000;
+
+/** The code with which the host ends a connection for good. After any other end, the phone comes back. */
+export const REFUSED = 4003;

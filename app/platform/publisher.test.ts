@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Camera } from './camera';
-import { BROKEN, PAUSED } from './publish_protocol';
 import { PhonePublisher } from './publisher';
 import type { UploadOptions } from './publisher_upload';
 
@@ -8,6 +7,8 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const MEGABIT = 1024 * 1024;
+/** By then it has tried again. */
+const A_WHILE = 5000;
 
 function setUp(camera = { close() {} } as Camera) {
   const uploads: (UploadOptions & { isOpen: boolean })[] = [];
@@ -21,82 +22,72 @@ function setUp(camera = { close() {} } as Camera) {
       return { close: () => void (upload.isOpen = false), giveWay: () => void (upload.isOpen = false) };
     },
   );
-  const onEnd = vi.fn();
-  const onReturn = vi.fn(async () => true);
-  publisher.startPublish({ token: 't', onReturn, onEnd });
+  const onRefused = vi.fn();
+  const start = () => publisher.startPublish({ token: 't', mayBegin: async () => true, onRefused });
+  start();
   const open = () => uploads.filter(({ isOpen }) => isOpen);
-  return { publisher, uploads, open, onReturn, onEnd, latest: () => uploads[uploads.length - 1] };
+  const latest = () => uploads[uploads.length - 1];
+  /** The present connection is over, and another one tried. */
+  const lose = () => {
+    latest().onEnd(false);
+    vi.advanceTimersByTime(A_WHILE);
+  };
+  return { publisher, uploads, open, onRefused, start, latest, lose };
 }
 
-test('a broken connection is taken up again, and given up when none stands for long', async () => {
-  const { publisher, uploads, onReturn, onEnd, latest } = setUp();
-  await latest().mayBegin();
-  expect(onReturn).not.toHaveBeenCalled();
+test('another connection is tried for as long as it takes; only a refusal ends that', () => {
+  const { publisher, uploads, open, onRefused, latest, lose } = setUp();
   latest().onAir();
-  vi.advanceTimersByTime(60_000);
-  latest().onEnd(BROKEN);
-  expect(publisher.isOnAir).toBe(false);
-  vi.advanceTimersByTime(1000);
-  // The host may have paused it meanwhile.
-  await latest().mayBegin();
-  expect(onReturn).toHaveBeenCalledOnce();
-  latest().onAir();
-  expect([publisher.isOnAir, uploads.length]).toEqual([true, 2]);
-  while (!onEnd.mock.calls.length && uploads.length < 100) {
-    latest().onEnd(BROKEN);
-    vi.advanceTimersByTime(1000);
+  for (let death = 0; death < 100; death++) {
+    lose();
+    expect([publisher.isOnAir, uploads.length, open().length]).toEqual([false, death + 2, 1]);
   }
-  expect([onEnd.mock.calls, uploads.length]).toEqual([[['failed']], 17]);
-});
-
-test('after a pause the backend hears that it is back once the host is there, which may only then tell of the pause', async () => {
-  const { publisher, onReturn, onEnd, latest } = setUp();
   latest().onAir();
-  publisher.stopPublish();
-  publisher.startPublish({ token: 't', onReturn, onEnd });
-  await latest().mayBegin();
-  expect(onReturn).toHaveBeenCalledOnce();
+  expect(publisher.isOnAir).toBe(true);
+  latest().onEnd(true);
+  vi.advanceTimersByTime(60_000);
+  expect([publisher.isOnAir, uploads.length, open(), onRefused.mock.calls.length]).toEqual([
+    false,
+    101,
+    [],
+    1,
+  ]);
 });
 
 test('once stopped it stays so, whatever is still under way', () => {
-  const { publisher, uploads, open, onReturn, onEnd, latest } = setUp();
-  latest().onEnd(BROKEN);
+  const { publisher, uploads, open, onRefused, start, latest } = setUp();
+  latest().onEnd(false);
   publisher.stopPublish();
   vi.advanceTimersByTime(60_000);
-  publisher.startPublish({ token: 't', onReturn, onEnd });
-  publisher.startPublish({ token: 't', onReturn, onEnd });
+  start();
+  start();
   publisher.stopPublish();
   latest().onAir();
-  latest().onEnd(PAUSED);
+  latest().onEnd(false);
+  latest().onEnd(true);
   publisher.setBitrate(3);
-  expect([publisher.isOnAir, uploads.length, open(), onEnd.mock.calls]).toEqual([false, 2, [], []]);
-});
-
-test('what the host has paused is not taken up again', () => {
-  const { uploads, onEnd, latest } = setUp();
-  latest().onEnd(PAUSED);
   vi.advanceTimersByTime(60_000);
-  expect([onEnd.mock.calls, uploads.length]).toEqual([[['paused']], 1]);
+  expect([publisher.isOnAir, uploads.length, open(), onRefused.mock.calls]).toEqual([false, 2, [], []]);
 });
 
 test('another definition, and a slow network, ask for another recording', () => {
-  const { publisher, open, latest } = setUp();
+  const { publisher, open, latest, lose } = setUp();
   expect(latest().bitrate).toBe(6 * MEGABIT);
   publisher.setBitrate(3);
   // The first viewers would take its end for that of the broadcast.
   expect(open()).toHaveLength(1);
   latest().onAir();
-  latest().onEnd(PAUSED);
+  lose();
   expect(latest().bitrate).toBe(3 * MEGABIT);
   latest().onAir();
   latest().onSlow(MEGABIT / 8, MEGABIT / 4);
-  latest().onEnd(PAUSED);
+  lose();
   expect(latest().bitrate).toBeCloseTo(0.675 * MEGABIT);
   expect(open()).toHaveLength(1);
 });
 
 test('viewers wait once for what a slow network takes; the next start has the chosen bitrate again', () => {
-  const { publisher, uploads, open, onReturn, onEnd, latest } = setUp();
+  const { publisher, uploads, open, start, latest, lose } = setUp();
   latest().onAir();
   latest().onLate(true);
   // A picture that takes few bits anyway.
@@ -105,40 +96,36 @@ test('viewers wait once for what a slow network takes; the next start has the ch
   latest().onSlow(MEGABIT / 8, MEGABIT / 4);
   expect([publisher.isOnAir, uploads.length, open()]).toEqual([false, 1, []]);
   // The host has told them.
-  latest().onEnd(PAUSED);
-  expect([uploads.length, onEnd.mock.calls, publisher.isLate, publisher.isLowered]).toEqual([
-    2,
-    [],
-    false,
-    true,
-  ]);
+  lose();
+  expect([uploads.length, publisher.isLate, publisher.isLowered]).toEqual([2, false, true]);
   latest().onAir();
   // Little would be won.
   latest().onSlow(MEGABIT / 10, MEGABIT / 8);
   expect([publisher.isOnAir, uploads.length]).toEqual([true, 2]);
   publisher.stopPublish();
-  publisher.startPublish({ token: 't', onReturn, onEnd });
+  start();
   expect([latest().bitrate, publisher.isLowered]).toEqual([6 * MEGABIT, false]);
 });
 
-test('a host that says nothing of the pause is not waited for', () => {
-  const { publisher, uploads, latest } = setUp();
+test('a network that was slow is tried with the chosen bitrate again, less and less often', () => {
+  const { uploads, latest, lose } = setUp();
   latest().onAir();
-  publisher.setBitrate(3);
-  vi.advanceTimersByTime(5000);
-  expect([uploads.length, latest().isOpen]).toEqual([2, true]);
-});
-
-test('after long on the air, a recording anew has as much time to get through as the first', () => {
-  const { publisher, onEnd, uploads, latest } = setUp();
-  latest().onAir();
-  vi.advanceTimersByTime(60_000);
-  publisher.setBitrate(3);
-  latest().onEnd(PAUSED);
-  // The media server may still hold the stream before.
-  latest().onEnd(BROKEN);
-  vi.advanceTimersByTime(1000);
-  expect([onEnd.mock.calls, uploads.length]).toEqual([[], 3]);
+  for (const minutes of [1, 2, 4]) {
+    latest().onSlow(MEGABIT / 8, MEGABIT / 4);
+    lose();
+    latest().onAir();
+    const { length } = uploads;
+    vi.advanceTimersByTime(minutes * 60_000 - 1);
+    lose();
+    latest().onAir();
+    // A break begins the wait anew.
+    vi.advanceTimersByTime(minutes * 60_000 - 1);
+    expect([uploads.length, latest().bitrate < MEGABIT, latest().isOpen]).toEqual([length + 1, true, true]);
+    vi.advanceTimersByTime(1);
+    lose();
+    expect(latest().bitrate).toBe(6 * MEGABIT);
+    latest().onAir();
+  }
 });
 
 test('a camera that a call has taken away is opened again, also after it was flipped', async () => {

@@ -1,25 +1,26 @@
 // An anchor's way on the air: the phone's camera and microphone, and the live stream made of them.
+//
+// From `startPublish` to `stopPublish` there is a connection to the host, or another one is tried, for as long as that
+// takes: only the host's refusal ends it otherwise. A connection is over when it breaks, or when the host hasn't said
+// anything on it for some seconds. It is the same with the one on which another recording is to follow.
 import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { Camera } from './camera';
-import { PAUSED } from './publish_protocol';
+import { growingPause } from './growing_pause';
 import { PublisherMix } from './publisher_mix';
 import { PublisherUpload, type UploadOptions } from './publisher_upload';
 import { randomId } from './random_id';
-
-/** `paused`: the page was out of sight for too long. `failed`: there is no getting through. */
-export type PublishEnd = 'paused' | 'failed';
 
 interface Broadcast {
   /** Proves who broadcasts; where to, the backend says. */
   token: string;
   /**
-   * Asked before it goes on after a break: the host pauses the broadcast of a phone that falls silent. False when it
-   * is not to go on.
+   * Asked on each connection, before anything is recorded: the host has told the backend by then that the broadcast
+   * pauses, if it was on the air. False when it can't begin now.
    */
-  onReturn: () => Promise<boolean>;
-  /** It has ended without `stopPublish`. */
-  onEnd: (end: PublishEnd) => void;
+  mayBegin: () => Promise<boolean>;
+  /** The host takes no broadcast of this user. */
+  onRefused: () => void;
 }
 
 export interface Publisher {
@@ -59,12 +60,12 @@ const SOUND = 0.125;
 const SAFE = 0.8;
 /** Another recording has viewers wait: it has to be so much smaller. */
 const WORTH_IT = 0.7;
+/** By then (ms) a slow network may take more again. Each try puts the next one off for twice as long. */
+const TRY_MORE_AFTER = 60_000;
 
-const TRY_AGAIN_AFTER = 1000;
-/** Long enough for a host to start again, or for the media server to give up a connection that has died. */
-const PATIENCE = 15_000;
-/** For the host to tell that viewers wait for another recording. */
-const TO_GIVE_WAY = 5000;
+/** Between two connections, in milliseconds. */
+const FIRST_PAUSE = 200;
+const LONGEST_PAUSE = 3000;
 
 type Mix = Pick<PublisherMix, 'preview' | 'output' | 'show' | 'roll' | 'setSound' | 'dispose'>;
 type Upload = Pick<PublisherUpload, 'close' | 'giveWay'>;
@@ -81,12 +82,12 @@ export class PhonePublisher implements Publisher {
   #broadcast: Broadcast | null = null;
   #upload: Upload | null = null;
   #endRetry = () => {};
+  /** Connections since it was last on the air. */
+  #failures = 0;
   /** Of the recording, in megabits. */
   #recorded = HIGH_BITRATE;
-  /** The upload ends for the next one. */
-  #isRenewing = false;
-  /** When it was last on the air, or began to try. */
-  #lastGoodAt = 0;
+  #tryMoreAfter = TRY_MORE_AFTER;
+  #endHope = () => {};
 
   constructor(
     readonly camera = new Camera({ width: 1280, height: 720, side: 'user' }),
@@ -128,10 +129,10 @@ export class PhonePublisher implements Publisher {
   startPublish(broadcast: Broadcast): void {
     if (this.#broadcast) return;
     this.#broadcast = broadcast;
-    this.#lastGoodAt = Date.now();
+    this.#failures = 0;
     this.bitrate = this.chosen;
-    // The host may still hold the stream from before a pause, and tells of the pause only now.
-    this.connect(this.wasOnAir ? undefined : () => true);
+    this.#tryMoreAfter = TRY_MORE_AFTER;
+    this.connect();
   }
 
   stopPublish(until?: Promise<unknown>): void {
@@ -166,13 +167,10 @@ export class PhonePublisher implements Publisher {
   private renew(): void {
     if (!this.isOnAir || this.bitrate === this.#recorded) return;
     this.leaveAir();
-    this.#isRenewing = true;
-    this.#endRetry = this.#life.after(TO_GIVE_WAY, this.connect);
     this.#upload?.giveWay();
   }
 
-  private connect(mayBegin?: UploadOptions['mayBegin']): void {
-    this.disconnect();
+  private connect(): void {
     if (!this.#broadcast) return;
     this.mix.roll(true);
     this.#recorded = this.bitrate;
@@ -182,19 +180,18 @@ export class PhonePublisher implements Publisher {
       token: this.#broadcast.token,
       recorded: this.mix.output,
       bitrate: this.bitrate * MEGABIT,
-      mayBegin: mayBegin ?? this.#broadcast.onReturn,
+      mayBegin: this.#broadcast.mayBegin,
       onAir: () => isCurrent() && this.noteOnAir(),
       onLate: (isLate) => isCurrent() && this.noteDelay(isLate),
       onSlow: (taken, recorded) => isCurrent() && this.sendLess(taken, recorded),
-      onEnd: (code) => isCurrent() && this.takeEnd(code),
+      onEnd: (isRefused) => isCurrent() && this.takeEnd(isRefused),
     });
     this.#upload = upload;
   }
 
   private disconnect(until?: Promise<unknown>): void {
     this.#endRetry();
-    this.#isRenewing = false;
-    if (this.isOnAir) this.leaveAir();
+    this.leaveAir();
     this.isLate = false;
     const upload = this.#upload;
     this.#upload = null;
@@ -204,12 +201,20 @@ export class PhonePublisher implements Publisher {
 
   private leaveAir(): void {
     this.isOnAir = false;
-    this.#lastGoodAt = Date.now();
+    this.#endHope();
   }
 
   private noteOnAir(): void {
     this.isOnAir = true;
     this.wasOnAir = true;
+    this.#failures = 0;
+    if (this.isLowered) this.#endHope = this.#life.after(this.#tryMoreAfter, this.sendMore);
+    this.renew();
+  }
+
+  private sendMore(): void {
+    this.#tryMoreAfter *= 2;
+    this.bitrate = this.chosen;
     this.renew();
   }
 
@@ -225,18 +230,15 @@ export class PhonePublisher implements Publisher {
     this.renew();
   }
 
-  private takeEnd(code: number): void {
-    if (this.#isRenewing) {
-      this.connect();
-      return;
-    }
+  private takeEnd(isRefused: boolean): void {
     this.disconnect();
-    if (code !== PAUSED && Date.now() - this.#lastGoodAt < PATIENCE) {
-      this.#endRetry = this.#life.after(TRY_AGAIN_AFTER, this.connect);
+    if (isRefused) {
+      const broadcast = this.#broadcast;
+      this.#broadcast = null;
+      broadcast?.onRefused();
       return;
     }
-    const broadcast = this.#broadcast;
-    this.#broadcast = null;
-    broadcast?.onEnd(code === PAUSED ? 'paused' : 'failed');
+    const pause = growingPause(this.#failures++, FIRST_PAUSE, LONGEST_PAUSE);
+    this.#endRetry = this.#life.after(pause, this.connect);
   }
 }

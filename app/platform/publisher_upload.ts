@@ -1,14 +1,16 @@
-// One connection of a broadcast: records a stream and sends the pieces to the host while they are made.
+// One connection of a broadcast: records a stream and sends the pieces to the host while they are made. It ends as soon
+// as the host falls silent, whatever the connection says of itself: most die without a word.
 import { Lifetime } from '../eventbus/lifetime';
 import { base64url } from './base64url';
 import {
   ARRIVED,
   BROADCAST,
-  BROKEN,
   HIDDEN,
   NEXT,
   PUBLISH_PATH,
   READY_MADE,
+  REFUSED,
+  SILENCE,
   VISIBLE,
 } from './publish_protocol';
 import { UploadLine } from './upload_line';
@@ -21,14 +23,14 @@ export interface UploadOptions {
   /** Bits a second of the picture. */
   bitrate: number;
   /** Whether it may begin to record, asked once the host is there. */
-  mayBegin: () => boolean | Promise<boolean>;
+  mayBegin: () => Promise<boolean>;
   onAir: () => void;
   /** Viewers are seconds behind, or no more. Until then nothing is recorded: their picture has a gap. */
   onLate: (isLate: boolean) => void;
   /** Meanwhile, what the network takes of what was recorded (bytes a second). */
   onSlow: (taken: number, recorded: number) => void;
-  /** With the code that the host has given. Not told after `close`. */
-  onEnd: (code: number) => void;
+  /** Not told after `close`. */
+  onEnd: (isRefused: boolean) => void;
 }
 
 /** With a picture that media servers take as it is; others the host encodes again. */
@@ -38,6 +40,7 @@ const PIECE = 100;
 const KEY_FRAME_EVERY = 2000;
 /** Milliseconds from the phone to the host. */
 const MOST_DELAY = 4000;
+const ASK_EVERY = 1000;
 
 // Not every browser knows it, nor does TypeScript.
 type RecorderOptions = MediaRecorderOptions & { videoKeyFrameIntervalDuration?: number };
@@ -52,6 +55,8 @@ export class PublisherUpload {
   private isOnAir = false;
   /** Bytes a second, when the network fell behind. */
   private recordedRate = 0;
+  /** Questions without an answer. By the clock, a phone that wakes would find that it has waited. */
+  private unanswered = 0;
 
   constructor(private readonly options: UploadOptions) {
     const { broadcast, token, recorded, bitrate } = options;
@@ -71,11 +76,16 @@ export class PublisherUpload {
     this.life.listen(this.socket, 'open', () => void this.begin());
     this.life.listen(this.socket, 'message', (event) => this.hear(event));
     this.life.listen(this.socket, 'close', (event) =>
-      this.fail(event instanceof CloseEvent ? event.code : BROKEN),
+      this.fail(event instanceof CloseEvent && event.code === REFUSED),
     );
-    this.life.listen(this.recorder, 'error', () => this.fail(BROKEN));
+    this.life.every(ASK_EVERY, () => this.askForLife());
+    this.life.listen(this.recorder, 'error', () => this.fail());
     this.life.listen(document, 'visibilitychange', () => this.tellVisibility());
     this.recorder.addEventListener('dataavailable', ({ data }) => this.send(data));
+  }
+
+  private get isOpen(): boolean {
+    return this.socket.readyState === WebSocket.OPEN;
   }
 
   /** Sends nothing more, also of what is recorded already; the stream ends once `until` is settled. */
@@ -83,8 +93,8 @@ export class PublisherUpload {
     this.stop();
     this.life.end();
     // The host gives up who falls silent without a word, and the stream with them.
-    if (until && this.socket.readyState === WebSocket.OPEN) this.socket.send(HIDDEN);
-    void Promise.allSettled([until]).then(() => this.hangUp());
+    if (until && this.isOpen) this.socket.send(HIDDEN);
+    void Promise.allSettled([until]).then(() => this.socket.close());
   }
 
   /** Makes room for another recording: `onEnd` comes once viewers have been told to wait for it. */
@@ -101,18 +111,21 @@ export class PublisherUpload {
 
   private async begin(): Promise<void> {
     this.tellVisibility();
-    this.line.open();
-    if ((await this.options.mayBegin()) && !this.isClosed) this.recorder.start(PIECE);
+    const mayBegin = await this.options.mayBegin();
+    if (this.isClosed) return;
+    if (mayBegin) this.recorder.start(PIECE);
+    else this.fail();
   }
 
-  private hangUp(): void {
-    // Browsers complain of who hangs up while they still dial.
-    if (this.socket.readyState !== WebSocket.CONNECTING) this.socket.close();
-    else this.socket.addEventListener('open', () => this.socket.close());
+  /** Also while it is still being dialled. */
+  private askForLife(): void {
+    this.unanswered += 1;
+    if (this.unanswered * ASK_EVERY >= SILENCE) this.fail();
+    else if (this.isOpen) this.line.ask();
   }
 
   private send(piece: Blob): void {
-    if (this.isClosed || this.socket.readyState !== WebSocket.OPEN || piece.size === 0) return;
+    if (this.isClosed || !this.isOpen || piece.size === 0) return;
     this.line.add(piece);
     if (!this.isOnAir || this.line.delay < MOST_DELAY || this.recorder.state !== 'recording') return;
     this.recordedRate = (this.line.size * 1000) / this.line.delay;
@@ -122,6 +135,7 @@ export class PublisherUpload {
   }
 
   private hear(word: Event): void {
+    this.unanswered = 0;
     if (word instanceof MessageEvent && word.data === ARRIVED) {
       this.line.noteArrival();
       if (this.recorder.state === 'paused') this.catchUp();
@@ -142,11 +156,11 @@ export class PublisherUpload {
   }
 
   private tellVisibility(): void {
-    if (this.socket.readyState === WebSocket.OPEN) this.socket.send(document.hidden ? HIDDEN : VISIBLE);
+    if (this.isOpen) this.socket.send(document.hidden ? HIDDEN : VISIBLE);
   }
 
-  private fail(code: number): void {
+  private fail(isRefused = false): void {
     this.close();
-    this.options.onEnd(code);
+    this.options.onEnd(isRefused);
   }
 }

@@ -58,3 +58,21 @@ test('the minute of patience begins anew with every part that moves', async () =
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
+
+test('what is urgent leaves the phone on a connection that has just answered, or not at all', async () => {
+  const dead = new DOMException('Nobody answers', 'TimeoutError');
+  const request = vi.spyOn(globalThis, 'fetch').mockRejectedValue(dead);
+  const urgent = { method: 'PUT', url: '/api/room/finish', headers: {}, isUrgent: true };
+  expect(await send(urgent)).toBeNull();
+  expect(new Set(request.mock.calls.map(([address]) => address))).toEqual(new Set(['/']));
+  // The old connection is dead, a new one isn't.
+  request.mockImplementation(async () => new Response('ok')).mockRejectedValueOnce(dead);
+  expect((await send(urgent))?.status).toBe(200);
+  const asked = request.mock.calls.slice(-2).map(([address, options]) => [address, options?.credentials]);
+  // Only requests without credentials share their connections.
+  expect(asked).toEqual([
+    ['/', 'omit'],
+    ['/api/room/finish', 'omit'],
+  ]);
+  vi.restoreAllMocks();
+});

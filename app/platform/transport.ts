@@ -1,5 +1,5 @@
 // One HTTP exchange. No answer is `null`, whatever the reason.
-import { network } from './network';
+import { HOST_ANSWER, network } from './network';
 import { serviceTime } from './service_time';
 
 export const NETWORK_ERROR = '您的网络异常，请重试';
@@ -33,6 +33,8 @@ export interface Exchange {
   /** A file alone goes out bare, as the host takes it. */
   body?: FormData | Blob | string;
   progress?: Progress;
+  /** Mustn't wait until the browser has noticed that a connection is dead. */
+  isUrgent?: boolean;
 }
 
 export interface Reply {
@@ -44,6 +46,8 @@ export interface Reply {
 }
 
 const NOT_REACHED = 'x-not-reached';
+/** The credentials with which browsers use other connections than for the rest. */
+const APART = 'omit';
 
 /** How long nothing may move before the exchange counts as lost. */
 const PATIENCE = 60_000;
@@ -51,6 +55,8 @@ const PATIENCE = 60_000;
 const PATIENCE_WITH_WORK = 5 * 60_000;
 /** What is only read is answered sooner, or its network is gone. */
 const PATIENCE_TO_BEGIN = 15_000;
+/** In which a connection that isn't dead brings the host's answer to the smallest question. */
+const PATIENCE_WITH_CONNECTION = 3000;
 /** What is changed may take as long as the host waits for it: giving up earlier, nobody would know how it ended. */
 const PATIENCE_WITH_CHANGES = 70_000;
 
@@ -63,9 +69,31 @@ export async function send(exchange: Exchange): Promise<Reply | null> {
   return reply;
 }
 
-async function sendPlain({ method, url, headers, body }: Exchange): Promise<Reply | null> {
+/**
+ * Browsers go on using connections that have died without a word, for a minute and more. Requests without credentials
+ * have connections of their own, a single one where they come one after another. A question that isn't answered soon
+ * ends it if it is dead, and the next question finds out whether there is another.
+ */
+async function hasConnection(): Promise<boolean> {
+  const signal = AbortSignal.timeout(PATIENCE_WITH_CONNECTION);
+  try {
+    const answer = await fetch(HOST_ANSWER, {
+      method: 'HEAD',
+      credentials: APART,
+      cache: 'no-store',
+      signal,
+    });
+    await answer.text();
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+async function sendPlain({ method, url, headers, body, isUrgent }: Exchange): Promise<Reply | null> {
+  if (isUrgent && !(await hasConnection()) && !(await hasConnection())) return null;
   const giveUp = new AbortController();
-  const toBegin = method === 'GET' ? PATIENCE_TO_BEGIN : PATIENCE_WITH_CHANGES;
+  const toBegin = method === 'GET' || isUrgent ? PATIENCE_TO_BEGIN : PATIENCE_WITH_CHANGES;
   let patience = setTimeout(() => giveUp.abort(), toBegin);
   try {
     const type: Record<string, string> =
@@ -77,6 +105,7 @@ async function sendPlain({ method, url, headers, body }: Exchange): Promise<Repl
         headers: { ...headers, ...type },
         body,
         cache: 'no-store',
+        credentials: isUrgent ? APART : undefined,
         signal: giveUp.signal,
       }));
     clearTimeout(patience);

@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 const KB = 1024;
 
 /** A line to a host that takes `taken` bytes a second, 100 ms away. */
-function setUp(taken: number, isTold = true) {
+function setUp(taken: number) {
   let freeAt = 0;
   let underWay = 0;
   const send = (data: unknown) => {
@@ -17,13 +17,11 @@ function setUp(taken: number, isTold = true) {
     freeAt = Math.max(freeAt, Date.now()) + (1000 * size) / taken;
     const arrive = () => {
       underWay -= size;
-      if (data === ARRIVED && isTold) line.noteArrival();
+      if (data === ARRIVED) line.noteArrival();
     };
     setTimeout(arrive, freeAt - Date.now() + 100);
   };
   const line = new UploadLine({ send });
-  line.open();
-  vi.advanceTimersByTime(200);
   const record = (seconds: number, bytesPerSecond: number) => {
     for (let piece = 0; piece < 10 * seconds; piece++) {
       line.add(new Blob([new Uint8Array(bytesPerSecond / 10)]));
@@ -55,11 +53,4 @@ test("of what a network can't take, seconds wait on the phone and no more than t
   expect(underWay()).toBeLessThan(2 * 70 * KB);
   vi.advanceTimersByTime(2200);
   expect([underWay(), line.delay]).toEqual([0, 0]);
-});
-
-test('a host that tells nothing gets all at once', () => {
-  const { line, record, underWay } = setUp(70 * KB, false);
-  record(1, 500 * KB);
-  expect(underWay()).toBeGreaterThan(400 * KB);
-  expect(line.delay).toBe(0);
 });

@@ -19,21 +19,16 @@ export class UploadLine {
   #waiting: { data: Blob; recordedAt: number }[] = [];
   #underWay: { size: number; recordedAt: number }[] = [];
   #arrived: Arrival[] = [];
-  /** Hosts of an earlier release don't tell what has arrived. */
-  #isTold = false;
 
   constructor(private readonly socket: Pick<WebSocket, 'send'>) {}
 
-  /** Asks whether the host tells. */
-  open(): void {
+  /** For a sign of life, as if of an empty piece. */
+  ask(): void {
+    this.#underWay.push({ size: 0, recordedAt: performance.now() });
     this.socket.send(ARRIVED);
   }
 
   add(data: Blob): void {
-    if (!this.#isTold) {
-      this.socket.send(data);
-      return;
-    }
     const recordedAt = performance.now();
     for (let start = 0; start < data.size; start += PIECE) {
       this.#waiting.push({ data: data.slice(start, start + PIECE), recordedAt });
@@ -43,7 +38,6 @@ export class UploadLine {
 
   /** The host has the next piece. */
   noteArrival(): void {
-    this.#isTold = true;
     const piece = this.#underWay.shift();
     if (!piece) return;
     this.#arrived = [...this.#since(LATELY), { size: piece.size, at: performance.now() }];

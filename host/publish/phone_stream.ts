@@ -2,18 +2,15 @@
 import type { RawData, WebSocket } from 'ws';
 import {
   ARRIVED,
-  BROKEN,
   HIDDEN,
   HIDDEN_FOR,
   NEXT,
   ON_AIR,
-  PAUSED,
+  SILENCE,
   VISIBLE,
 } from '../../app/platform/publish_protocol';
 import { startFfmpeg } from '../media/ffmpeg';
 
-/** A phone in sight that sends nothing for so long is gone, whatever its connection says. */
-const SILENCE = 8_000;
 /** The page counts its time in the background itself, unless the phone has put it to sleep. */
 const ASLEEP = HIDDEN_FOR + 3_000;
 /** A second stream of the same name is let in by media servers, and thrown out at its first pictures. */
@@ -63,7 +60,11 @@ export class PhoneStream {
   run(before?: PhoneStream) {
     const { phone } = this;
     this.#before = before;
-    phone.on('message', (data, isBinary) => (isBinary ? this.#take(data) : this.#hear(String(data))));
+    phone.on('message', (data, isBinary) => {
+      if (!this.#isHidden) this.#watch.refresh();
+      if (isBinary) this.#take(data);
+      else this.#hear(String(data));
+    });
     phone.on('error', () => phone.terminate());
     phone.on('close', (code) => void (code === LOST ? this.#lose() : this.#finish()));
     this.#ffmpeg.stdin.on('drain', () => phone.resume());
@@ -71,7 +72,7 @@ export class PhoneStream {
     this.#ffmpeg.on('close', () => {
       clearTimeout(this.#holds);
       this.#isOnAir = false;
-      phone.close(BROKEN);
+      phone.close();
       // Its answer stands behind what waits.
       phone.resume();
     });
@@ -95,19 +96,15 @@ export class PhoneStream {
   /** The first report tells of the stream's head alone, the next ones of its pictures too. */
   #follow(report: string) {
     const sent = Number(/total_size=(\d+)/.exec(report)?.[1] ?? 0);
+    // The backend takes it for one on the air from here on.
+    if (this.#head === undefined) this.#isOnAir = true;
     this.#head ??= sent;
-    if (sent > this.#head) this.#holds ??= setTimeout(() => this.#goOnAir(), HOLDS);
-  }
-
-  #goOnAir() {
-    this.#isOnAir = true;
-    this.phone.send(ON_AIR);
+    if (sent > this.#head) this.#holds ??= setTimeout(() => this.phone.send(ON_AIR), HOLDS);
   }
 
   #take(recording: RawData) {
     this.#before?.end();
     this.#before = undefined;
-    if (!this.#isHidden) this.#watch.refresh();
     // While the media server is slow, the rest waits on the phone.
     const { stdin } = this.#ffmpeg;
     if (stdin.writable && !stdin.write(recording)) this.phone.pause();
@@ -133,8 +130,7 @@ export class PhoneStream {
   /** The phone sleeps, has lost its network, or comes back with another recording. */
   async #lose() {
     await this.#tellPause();
-    if (this.#told) this.phone.close(PAUSED);
-    else this.phone.terminate();
+    this.phone.close();
     await this.#finish();
   }
 
@@ -150,6 +146,8 @@ export class PhoneStream {
     // A stream that ends without it ends the broadcast.
     await this.#told;
     this.#before?.end();
+    // It would only begin now, and end the broadcast at its own end.
+    if (this.#head === undefined) this.end();
     if (!this.#isReplaced) this.#ffmpeg.stdin.end();
     setTimeout(() => this.end(), this.#isReplaced ? SILENCE : FAREWELL);
   }

@@ -6,7 +6,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { FastifyBaseLogger } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { BROADCAST, PUBLISH_PATH, READY_MADE } from '../../app/platform/publish_protocol';
+import { BROADCAST, PUBLISH_PATH, READY_MADE, REFUSED } from '../../app/platform/publish_protocol';
 import { type Caller, fetchFor } from '../caller';
 import { refuseSocket } from '../forward_socket';
 import type { KnownHosts } from '../known_hosts';
@@ -66,8 +66,18 @@ export class Publishing {
         });
       });
     } catch (fault) {
-      refuseSocket(browser, fault instanceof Refused ? fault.statusCode : 502);
+      const status = fault instanceof Refused ? fault.statusCode : 502;
+      if (status === 401 || status === 403) this.#refuse(request, browser, head);
+      else refuseSocket(browser, status);
     }
+  }
+
+  /** For good. A phone hears of no status, only that there is no connection, and would try again and again. */
+  #refuse(request: IncomingMessage, browser: Duplex, head: Buffer) {
+    this.#sockets.handleUpgrade(request, browser, head, (phone) => {
+      phone.on('error', () => phone.terminate());
+      phone.close(REFUSED);
+    });
   }
 
   /** Done once the backend has heard that the broadcasts pause: their streams end with the host. */

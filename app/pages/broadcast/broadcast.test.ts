@@ -38,12 +38,9 @@ let publisher: FakePublisher;
 class FakePublisher implements Publisher {
   camera = { stream: {} as MediaStream | null, problem: null, canFlip: true, isMirrored: true };
   preview = null;
-  /** Ended from outside with `onEnd`. */
   running: Parameters<Publisher['startPublish']>[0] | null = null;
   bitrate = 6;
-  get isOnAir() {
-    return this.running !== null;
-  }
+  isOnAir = false;
   wasOnAir = true;
   isLate = false;
   isLowered = false;
@@ -52,18 +49,35 @@ class FakePublisher implements Publisher {
   openCamera = vi.fn(async () => this.camera.stream !== null);
   releaseCamera = vi.fn();
   switchCameraFace = vi.fn(async () => true);
-  startPublish: Publisher['startPublish'] = (started) => void (this.running ??= started);
+  startPublish: Publisher['startPublish'] = (started) => {
+    if (this.running) return;
+    this.running = started;
+    void this.connect();
+  };
+  /** Until it may begin. */
+  async connect() {
+    this.isOnAir = false;
+    const { running } = this;
+    while (running && this.running === running) {
+      const mayBegin = await running.mayBegin();
+      if (this.running === running) this.isOnAir = mayBegin;
+      if (mayBegin) return;
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+    }
+  }
   stopPublish = (until?: Promise<unknown>) => {
     this.running = null;
+    this.isOnAir = false;
     void Promise.resolve(until).then(() => (this.hasEnded = true));
   };
   setBitrate = (level: number) => void (this.bitrate = level);
   setSendVideoOnly = vi.fn();
   dispose = () => this.stopPublish();
-  end(end: 'paused' | 'failed') {
+  refuse() {
     const { running } = this;
     this.running = null;
-    running?.onEnd(end);
+    this.isOnAir = false;
+    running?.onRefused();
   }
 }
 
@@ -75,7 +89,8 @@ beforeEach(async () => {
   answer = async () => reply('ok');
   vi.mocked(send).mockImplementation(async ({ method, url }: Exchange) => {
     const path = url.replace('/api/', '').split('?')[0];
-    if (path === 'live') return isOffline ? null : reply({ ...room, playState: isLive });
+    if (isOffline) return null;
+    if (path === 'live') return reply({ ...room, playState: isLive });
     if (method === 'GET') return reply(path === 'room' ? room : []);
     asked.push(path);
     return answer(path);
@@ -183,6 +198,7 @@ test('a refused start is no broadcast, and going on tries again', async () => {
   expect([broadcast.isPaused, publisher.running, told()]).toEqual([true, null, ['该主播已被禁播']]);
   answer = async () => reply('ok');
   await broadcast.resume();
+  await wait(0);
   expect(publisher.isOnAir).toBe(true);
 });
 
@@ -233,7 +249,7 @@ test('the stream ends only once the backend has taken the pause in', async () =>
 test("a phone that never got on the air neither pauses nor ends another's broadcast", async () => {
   publisher.wasOnAir = false;
   await goLive();
-  publisher.end('failed');
+  publisher.refuse();
   await broadcast.resume();
   broadcast.pause();
   broadcast.finish();
@@ -271,8 +287,6 @@ test('an end on a lost network is told once it is back, but never while another 
     isOffline = publisher.isLate = true;
     broadcast.finish();
     await wait(20_000);
-    // It would arrive whenever the network is back.
-    expect(asked).toEqual([]);
     isLive = isAnothers;
     isOffline = false;
     await wait(5000);
@@ -334,11 +348,12 @@ test('a lost network and a broken stream are told as a pause; an end that the ba
   expect([publisher.hasEnded, asked]).toEqual([true, ['room/pause']]);
 
   await broadcast.resume();
-  publisher.running = null;
+  await wait(0);
+  asked.length = 0;
   say({ id: 'im.receive', type: 9 });
   await wait(0);
-  expect(publisher.isOnAir).toBe(true);
-  publisher.end('failed');
+  expect([publisher.isOnAir, asked]).toEqual([true, ['room/playstate']]);
+  publisher.refuse();
   expect(broadcast.isPaused).toBe(true);
 });
 
@@ -367,8 +382,8 @@ test('in whatever order things happen, nothing is on the air while the anchor is
     () => void broadcast.resume(),
     () => void broadcast.resume(),
     () => say({ id: 'im.receive', type: 9 }),
-    () => publisher.end('failed'),
-    () => publisher.end('paused'),
+    () => void publisher.connect(),
+    () => publisher.refuse(),
     () => window.dispatchEvent(new Event('offline')),
     () => broadcast.setSound(roll(2) === 0),
     () => void broadcast.flip(),

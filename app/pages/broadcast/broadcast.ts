@@ -11,7 +11,7 @@ import { cameraHelp } from '../../platform/camera';
 import { network } from '../../platform/network';
 import { type Source, pickPicture } from '../../platform/picture_picker';
 import { HIDDEN_FOR } from '../../platform/publish_protocol';
-import { HIGH_BITRATE, PhonePublisher, type PublishEnd, type Publisher } from '../../platform/publisher';
+import { HIGH_BITRATE, PhonePublisher, type Publisher } from '../../platform/publisher';
 import { keepAwake } from '../../platform/wake_lock';
 import { CustomRoute, type PageEntry, TRANSITION, pageStack, showLightSheet } from '../../routers/page_stack';
 import { PersonPage2Widget } from '../../routers/pages';
@@ -23,7 +23,7 @@ import { RoomCode } from '../livingroom/chat/room_protocol';
 import { RoomGifts } from '../livingroom/gifts/room_gifts';
 import { HIGH_DEFINITION } from '../livingroom/stream_address';
 import { openPersonCard } from '../people/open_person_card';
-import { Announcements } from './announcements';
+import { Announcements, isRefusal } from './announcements';
 import { OwnRoom } from './own_room';
 import { LiveFinishPage } from './pages';
 
@@ -213,13 +213,11 @@ export class Broadcast implements TalkingRoom {
   finish(): void {
     if (this.#page.isClosing) return;
     const wasLive = this.phase === 'live';
-    const { wasOnAir, isOnAir, isLate } = this.publisher;
+    const { wasOnAir } = this.publisher;
     // Otherwise it is another phone's that is on the air.
     if (wasOnAir) {
-      ended = this.#announcements.end(this.id, () => latest === this.#page, {
-        isReached: isOnAir && !isLate,
-        seenAt: this.isPaused ? this.#untoldSince : Date.now(),
-      });
+      const seenAt = this.#untoldSince || Date.now();
+      ended = this.#announcements.end(this.id, () => latest === this.#page, seenAt);
     }
     this.publisher.stopPublish();
     this.isClosed = true;
@@ -266,24 +264,25 @@ export class Broadcast implements TalkingRoom {
   }
 
   private async goOnAir(): Promise<void> {
-    const start = ++this.#starts;
+    this.#starts += 1;
+    this.#untoldSince = 0;
     await ended;
-    if (!(await this.announce(() => this.isWanted && start === this.#starts))) return;
+    if (!this.isWanted) return;
     this.publisher.startPublish({
       token: signedIn.token,
-      onReturn: () => this.announce(() => this.isWanted),
-      onEnd: this.takeEnd,
+      mayBegin: this.announce,
+      onRefused: this.takeRefusal,
     });
   }
 
-  /** Tells the backend that a stream comes. False when none is to come. */
-  private async announce(isTrue: () => boolean): Promise<boolean> {
-    const answer = await this.#announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, {
-      layout: 2,
-      playState: true,
-    });
+  /** Tells the backend that a stream comes. False when none can come now. */
+  private async announce(): Promise<boolean> {
+    const start = this.#starts;
+    const isTrue = () => this.isWanted && start === this.#starts;
+    const fields = { layout: 2, playState: true };
+    const answer = await this.#announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, fields);
     if (!isTrue()) return false;
-    if (!answer.ok) {
+    if (isRefusal(answer)) {
       this.complain(answer);
       this.stop();
     }
@@ -301,9 +300,9 @@ export class Broadcast implements TalkingRoom {
     this.publisher.stopPublish();
   }
 
-  private takeEnd(end: PublishEnd): void {
+  private takeRefusal(): void {
     this.stop();
-    if (end === 'failed') ToastUtil.show('直播连接失败，请检查网络后继续');
+    ToastUtil.show('直播连接失败');
   }
 
   private takeNetwork(hasNetwork: boolean): void {
@@ -336,6 +335,6 @@ export class Broadcast implements TalkingRoom {
   private hear(news: RoomNews): void {
     if (news.kind !== 'stream') return;
     const hasEnded = news.code === RoomCode.ENDED || news.code === RoomCode.ANCHOR_BANNED;
-    if (hasEnded && this.isWanted) void this.goOnAir();
+    if (hasEnded && this.isWanted) void this.announce();
   }
 }

@@ -1,8 +1,9 @@
 // What anchors change of their own room, and who waits for it.
+import type { Answer } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { carryOut } from '../../utils/carry_out';
-import { Announcements } from '../broadcast/announcements';
+import { Announcements, isRefusal } from '../broadcast/announcements';
 import { ModifyAnchorState } from '../broadcast/modify_anchor_page';
 import { reminders } from '../livingroom/reminders';
 import { carriedOut } from './connected_phone_for_test';
@@ -104,8 +105,14 @@ export const rooms: Row[] = [
     (self) => {
       makeAnchor(self);
       const announcements = new Announcements();
-      const begin = () =>
-        announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, () => true, { layout: 2, playState: true });
+      // On one connection after another, as the phone is on the air.
+      const begin = async (): Promise<Answer<unknown>> => {
+        const fields = { layout: 2, playState: true };
+        const answer = await announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, () => true, fields);
+        if (answer.ok || isRefusal(answer)) return answer;
+        await new Promise((resolve) => setTimeout(resolve, 1000));
+        return begin();
+      };
       return {
         tap: () => carryOut(begin(), () => {}),
         count: () => truth(carriedOut('PUT room/playstate') > 0),
