@@ -40,6 +40,40 @@ test.each([
   expect(onEnd).toHaveBeenCalledTimes(ends);
 });
 
+const PICTURE = 'picture';
+/** What the room's record says when somebody enters, or is back after a gap in the chat. */
+const ON_AIR = true;
+const OFF_AIR = false;
+
+test.each([
+  ['enters a broadcast, which ends', [ON_AIR, END], 'ended'],
+  ['enters a pause whose stream still ends', [OFF_AIR, END], 'off the air'],
+  ['enters a pause that ends for good', [OFF_AIR, END, END], 'off the air'],
+  ['enters a pause and sees the anchor go on', [OFF_AIR, END, LIVE], 'live'],
+  ['enters a pause and stays to the end', [OFF_AIR, END, LIVE, END], 'ended'],
+  ['missed a pause whose stream still ends', [ON_AIR, LIVE, OFF_AIR, END], 'off the air'],
+  ['is back in a pause', [ON_AIR, PAUSE, OFF_AIR, END], 'paused'],
+  ['is back in a pause that ends for good', [ON_AIR, PAUSE, END, OFF_AIR, END], 'ended'],
+  ['is back in a pause of which the record says nothing', [ON_AIR, PAUSE, END, ON_AIR], 'paused'],
+  ['is back in such a pause, which ends for good', [ON_AIR, PAUSE, END, ON_AIR, END], 'ended'],
+  ['is back after a pause', [ON_AIR, PAUSE, END, ON_AIR, PICTURE], 'live'],
+  ['is back after a pause and stays to the end', [ON_AIR, PAUSE, END, ON_AIR, PICTURE, END], 'ended'],
+])('who %s', (_name, happenings, shown) => {
+  const { room, live, take, onCountedDown } = open();
+  for (const each of happenings) {
+    if (typeof each === 'number') take([each]);
+    else if (each === PICTURE) live.leavePause();
+    else {
+      runInAction(() => (room.playState = each === ON_AIR));
+      live.doubtPause(room.playState);
+    }
+  }
+  const state = live.isPause ? 'paused' : live.isLiveEnd ? 'ended' : live.isOn ? 'live' : 'off the air';
+  expect(state).toBe(shown);
+  vi.advanceTimersByTime(5000);
+  expect(onCountedDown).toHaveBeenCalledTimes(shown === 'ended' ? 1 : 0);
+});
+
 test('counts from 5 to 1, then moves on', () => {
   const { live, take, onCountedDown } = open();
   take([END]);
@@ -77,6 +111,11 @@ test('a pause whose end nobody has told is over when the anchor must have ended 
   expect([live.isPause, room.playState, live.isLiveEnd]).toEqual([false, false, false]);
   expect(onEnd).toHaveBeenCalledTimes(1);
   take([LIVE, PAUSE, LIVE]);
+  vi.advanceTimersByTime(600_000);
+  expect(live.isOn).toBe(true);
+  // Nobody looked at the picture meanwhile.
+  take([PAUSE, END]);
+  live.doubtPause(true);
   vi.advanceTimersByTime(600_000);
   expect(live.isOn).toBe(true);
 });

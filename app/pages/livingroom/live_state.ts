@@ -25,6 +25,8 @@ export class LiveState {
   isPause = false;
   /** A pause ends the stream as well: the next end means nothing more. */
   isPausing = false;
+  /** The anchor may have gone on while the chat was cut off: once there is a picture, the pause is over. */
+  mayBeBack = false;
   /** The live ended while the viewer watched. */
   isLiveEnd = false;
   countDownSeconds = 5;
@@ -48,6 +50,11 @@ export class LiveState {
     return this.#room.playState && !this.isPause;
   }
 
+  /** There is no broadcast, not even one that pauses. */
+  get isOff(): boolean {
+    return !this.#room.playState && !this.isPause;
+  }
+
   close(): void {
     this.#life.end();
   }
@@ -69,9 +76,9 @@ export class LiveState {
 
   private takePortrait(code: number): void {
     if (code === RoomCode.PAUSED) {
+      this.leavePause();
       this.isPause = true;
       this.isPausing = true;
-      this.#endPause();
       this.#endPause = countDown(this.#life, LONGEST_PAUSE + GRACE, this.takePauseLeft);
       return;
     }
@@ -79,27 +86,39 @@ export class LiveState {
       this.isPausing = false;
       return;
     }
-    this.#endPause();
-    this.isPause = false;
-    this.isPausing = false;
+    // Who comes during a pause hears only of the stream that it ends.
+    if (code === RoomCode.ENDED && this.isOff) return;
+    this.leavePause();
     if (code === RoomCode.LIVE) {
       this.isLiveEnd = false;
       this.#life.end();
       this.start();
     }
-    if (code === RoomCode.ENDED && this.isNew('inactive')) {
+    if (code === RoomCode.ENDED) {
       this.isLiveEnd = true;
       this.countDown();
       this.finish();
     }
   }
 
+  /** After a gap in the chat. Some backends' records have the anchor on the air in every pause. */
+  doubtPause(isOnAir: boolean): void {
+    this.mayBeBack = this.isPause && isOnAir;
+  }
+
+  leavePause(): void {
+    this.#endPause();
+    this.isPause = false;
+    this.isPausing = false;
+    this.mayBeBack = false;
+  }
+
   /** The end came while the chat was cut off, as on a phone that slept. The room's record doesn't tell it from a pause. */
   private takePauseLeft(seconds: number): void {
     if (seconds > 0) return;
-    this.isPause = false;
-    this.isPausing = false;
-    this.finish();
+    const { mayBeBack } = this;
+    this.leavePause();
+    if (!mayBeBack) this.finish();
   }
 
   private start(): void {

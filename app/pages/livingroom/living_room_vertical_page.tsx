@@ -18,13 +18,13 @@ export const LivingRoomVerticalPage = observer(function LivingRoomVerticalPage(p
   anchor: AnchorEntity;
 }) {
   const session = usePageState((page) => new RoomSession(page, props.anchor, 'portrait'));
-  const { anchorEntity, live } = session;
+  const { live } = session;
   return (
     <div className="relative h-full overflow-hidden bg-midnight" data-look="night">
       <div className={clsx(!live.isOn && 'invisible')}>
         <RoomVideo player={session.player} fit={session.isFullScreen ? 'whole' : 'height'} />
       </div>
-      {!anchorEntity.playState && !live.isPause ? (
+      {live.isOff ? (
         <OffAirScreen session={session} />
       ) : (
         !session.isFullScreen && <Overlay session={session} />

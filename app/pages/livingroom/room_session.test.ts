@@ -61,16 +61,20 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 
 function fakeScreen() {
   const started: string[] = [];
+  let showPicture = () => {};
   const screen: Screen = {
     element: null,
     frames: 0,
     received: 0,
-    start: (address) => void started.push(address),
+    start(address, { onPicture }) {
+      started.push(address);
+      showPicture = onPicture;
+    },
     clear() {},
     unmute() {},
     dispose() {},
   };
-  return { screen, started };
+  return { screen, started, showPicture: () => showPicture() };
 }
 
 async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbed') {
@@ -85,7 +89,7 @@ async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbe
     ...fields,
   });
   answers['GET live'] ??= anchor;
-  const { screen, started } = fakeScreen();
+  const { screen, started, showPicture } = fakeScreen();
   const page = pageStack.push(CustomRoute(Nothing, {}));
   const session = new RoomSession(page, anchor, kind, new LivePlayer(screen));
   session.initState();
@@ -94,7 +98,7 @@ async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbe
   if (!socket) throw new Error('no socket was opened');
   socket.say({ id: 'im.connect', uid: 'c1' });
   await settle();
-  return { session, page, started, socket };
+  return { session, page, started, socket, showPicture };
 }
 
 test('one stream: another start only for another definition or broadcast', async () => {
@@ -444,12 +448,17 @@ test('a prediction is open as long as before when the clock was set back', async
   expect(session.prophesies.now).toBe(1000);
 });
 
-test('a pause that ended while the viewer was cut off is over', async () => {
-  const { session, socket } = await enter({}, 'portrait');
+test('a pause that may have ended while the viewer was cut off is over once there is a picture', async () => {
+  const { session, socket, started, showPicture } = await enter({}, 'portrait');
+  showPicture();
   socket.say({ id: 'im.receive', type: 12 });
+  socket.say({ id: 'im.receive', type: 9 });
+  expect(started).toHaveLength(1);
   socket.say({ id: 'im.connect', uid: 'c2' });
   await settle();
-  expect(session.live.isOn).toBe(true);
+  expect([session.live.isPause, started.length]).toEqual([true, 2]);
+  showPicture();
+  expect([session.live.isOn, started.length]).toEqual([true, 2]);
 });
 
 test('leaves no timer', async () => {

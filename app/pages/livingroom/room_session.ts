@@ -22,7 +22,6 @@ import { LiveState, type RoomKind } from './live_state';
 import { openPersonCard } from '../people/open_person_card';
 import { ROOM_MUTED, RoomChat, type RoomNews } from './chat/room_chat';
 import type { TalkingRoom } from './chat/talking_room';
-import { RoomCode } from './chat/room_protocol';
 import { RoomPredictions } from './predictions/room_predictions';
 import { RoomGifts } from './gifts/room_gifts';
 import { reminders } from './reminders';
@@ -116,7 +115,7 @@ export class RoomSession implements TalkingRoom {
 
   /** Names what is to be seen now: another name asks for a new start, none for an end. */
   private get stream(): string {
-    const canPlay = this.live.isOn && Boolean(this.anchorEntity[playableKind]);
+    const canPlay = (this.live.isOn || this.live.mayBeBack) && Boolean(this.anchorEntity[playableKind]);
     return canPlay ? `${this.live.starts}/${this.chosenLine}` : '';
   }
 
@@ -144,6 +143,12 @@ export class RoomSession implements TalkingRoom {
       reaction(() => this.#page.isCovered || this.cast.running !== null, this.player.rest, {
         fireImmediately: true,
       }),
+    );
+    this.#life.add(
+      reaction(
+        () => this.player.isStarting,
+        (isStarting) => !isStarting && this.live.leavePause(),
+      ),
     );
     this.#life.add(
       reaction(
@@ -299,8 +304,7 @@ export class RoomSession implements TalkingRoom {
     // What the chat has reported or the viewer has done since is newer than the answer.
     const changes = Object.entries(this.anchorEntity).filter(([key, value]) => value !== before.get(key));
     runInAction(() => Object.assign(this.anchorEntity, room.value, Object.fromEntries(changes)));
-    // The chat was cut off when the anchor went on.
-    if (wasPaused && this.live.isPause && room.value.playState) this.live.take(RoomCode.LIVE);
+    if (wasPaused) this.live.doubtPause(room.value.playState);
     if (!this.anchorEntity.playState) void this.getRecommendLiveroom();
   }
 

@@ -63,7 +63,7 @@ export class FullRoomState {
     // The room itself tells what comes after the end.
     life.add(
       reaction(
-        () => !session.anchorEntity.playState && !session.live.isPause,
+        () => session.live.isOff,
         (isOver) => isOver && page.close(),
         { fireImmediately: true },
       ),
