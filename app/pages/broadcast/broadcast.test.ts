@@ -1,13 +1,14 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Exchange, type Reply, send } from '../../platform/transport';
 import { reply } from '../../platform/reply_for_test';
 import type { Publisher } from '../../platform/publisher';
+import { serviceTime } from '../../platform/service_time';
 import { pageStack, showSheet } from '../../routers/page_stack';
 import { LoginPage } from '../../routers/pages';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BanListWidget } from '../livingroom/pages';
-import { Elsewhere, open, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import { Elsewhere, open, openPages, signInAnn, startPhone, told, topPage, wait } from '../phone_for_test';
 import { Broadcast } from './broadcast';
 import { LiveFinishState } from './live_finish_page';
 import { LiveFinishPage } from './pages';
@@ -325,13 +326,58 @@ test('the next broadcast begins once the backend has heard of the end of the one
   expect([asked, publisher.isOnAir]).toEqual([['room/finish', 'room/playstate'], true]);
 });
 
-test('a broadcast that ended before anybody saw it has no figures, least of all of the one before', async () => {
-  vi.mocked(send).mockImplementation(async () => reply([{ id: '800001', liveTime: 60 }]));
-  const summaries = [true, false].map((wasOnAir) => new LiveFinishState(wasOnAir));
-  for (const summary of summaries) summary.initState();
+const HOUR = 3_600_000;
+
+test.each([
+  ['right', 0],
+  ['an hour ahead', HOUR],
+  ['an hour behind', -HOUR],
+])('a summary waits for the figures of its own broadcast, on a phone whose clock is %s', async (_, ahead) => {
+  onTestFinished(() => serviceTime.hear(new Date().toUTCString()));
+  serviceTime.hear(new Date(Date.now() - ahead).toUTCString());
+  const seconds = () => Math.floor((Date.now() - ahead) / 1000);
+  const records = [{ id: 'before', startTime: seconds() - 600, endTime: seconds() - 5 }];
+  await goLive();
+  const startTime = seconds();
+  await wait(60_000);
+  broadcast.finish();
+  await wait(300);
+  const queries: string[] = [];
+  vi.mocked(send).mockImplementation(async ({ url }: Exchange) => {
+    queries.push(url);
+    return reply(url.includes('liveRecord') ? [records[0]] : []);
+  });
+  const summary = new LiveFinishState(topPage(LiveFinishPage).props);
+  summary.initState();
+  await wait(10_000);
+  expect([summary.records.isPending, summary.record]).toEqual([false, undefined]);
+  records.unshift({ id: 'own', startTime, endTime: startTime + 60 });
+  await wait(30_000);
+  expect(summary.record?.id).toBe('own');
+  expect(queries.at(-1)).toContain(`startTime=${startTime}&endTime=${startTime + 60}`);
+  const { length } = queries;
+  await wait(120_000);
+  expect(queries).toHaveLength(length);
+  summary.dispose();
+});
+
+test('a summary that is closed asks no more; of a broadcast that nobody saw it never does', async () => {
+  const lists = () => vi.mocked(send).mock.calls.filter(([{ url }]) => url.includes('liveRecord')).length;
+  vi.mocked(send).mockClear();
+  const openSummary = (wasOnAir: boolean) => {
+    const summary = new LiveFinishState({ anchorEntity: broadcast.anchorEntity, wasOnAir, startTime: 60 });
+    summary.initState();
+    return summary;
+  };
+  openSummary(false);
+  await wait(60_000);
+  expect(lists()).toBe(0);
+  const summary = openSummary(true);
   await wait(1000);
-  expect(summaries.map(({ records }) => records.value?.length)).toEqual([1, 0]);
-  for (const summary of summaries) summary.dispose();
+  expect(lists()).toBe(1);
+  summary.dispose();
+  await wait(60_000);
+  expect(lists()).toBe(1);
 });
 
 test('a lost network and a broken stream are told as a pause; an end that the backend tells is mended', async () => {

@@ -12,6 +12,7 @@ import { network } from '../../platform/network';
 import { type Source, pickPicture } from '../../platform/picture_picker';
 import { HIDDEN_FOR } from '../../platform/publish_protocol';
 import { HIGH_BITRATE, PhonePublisher, type Publisher } from '../../platform/publisher';
+import { serviceTime } from '../../platform/service_time';
 import { keepAwake } from '../../platform/wake_lock';
 import { CustomRoute, type PageEntry, TRANSITION, pageStack, showLightSheet } from '../../routers/page_stack';
 import { PersonPage2Widget } from '../../routers/pages';
@@ -58,6 +59,8 @@ export class Broadcast implements TalkingRoom {
   /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
   #untoldSince = 0;
   #hiddenSince = Infinity;
+  /** When it was to go on the air: unix seconds by the service's clock. */
+  #startTime = 0;
   #endBackground = () => {};
   readonly #announcements = new Announcements();
   readonly #page: PageEntry;
@@ -223,7 +226,7 @@ export class Broadcast implements TalkingRoom {
     this.isClosed = true;
     this.#page.close();
     if (!wasLive) return;
-    const summary = { anchorEntity: this.anchorEntity, wasOnAir };
+    const summary = { anchorEntity: this.anchorEntity, wasOnAir, startTime: this.#startTime };
     setTimeout(() => pageStack.push(CustomRoute(LiveFinishPage, summary)), TRANSITION);
   }
 
@@ -254,6 +257,7 @@ export class Broadcast implements TalkingRoom {
     this.phase = 'live';
     latest = this.#page;
     const startedAt = Date.now();
+    this.#startTime = Math.floor(serviceTime.at(startedAt) / 1000);
     this.#life.every(1000, () => this.tick(startedAt));
     void this.goOnAir();
     return true;

@@ -1,5 +1,6 @@
 // What came of a broadcast that has just ended.
 import { clsx } from 'clsx';
+import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
@@ -9,6 +10,7 @@ import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { LiveRecord } from '../../model/broadcast';
 import { RewardRank } from '../../model/reward';
+import { growingPause } from '../../platform/growing_pause';
 import { usePage, usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AnchorInfoEditPage } from '../../routers/pages';
@@ -25,8 +27,18 @@ import { openPersonCard } from '../people/open_person_card';
 
 /** The backend has to add the broadcast up first. */
 const RECORD_READY = 1000;
+/** Some take longer. */
+const FIRST_PAUSE = 2000;
+const LONGEST_PAUSE = 30_000;
 /** Of a broadcast that ended before anybody could see it. */
 const UNSEEN = LiveRecord.create({});
+
+export interface Finished {
+  anchorEntity: AnchorEntity;
+  wasOnAir: boolean;
+  /** By the service's clock, in unix seconds. */
+  startTime: number;
+}
 
 export class LiveFinishState {
   /** The newest record, if the backend has any. */
@@ -34,50 +46,55 @@ export class LiveFinishState {
   /** Who gave most during that broadcast. */
   readonly ranking = new Loaded(() => this.getRewardRank());
   readonly #life = new Lifetime();
-  #time = { startTime: 0, endTime: 0 };
-  readonly #wasOnAir: boolean;
+  readonly #broadcast: Finished;
 
-  constructor(wasOnAir: boolean) {
-    this.#wasOnAir = wasOnAir;
+  constructor(broadcast: Finished) {
+    this.#broadcast = broadcast;
+  }
+
+  /** None while the newest is still that of the broadcast before. */
+  get record(): LiveRecord | undefined {
+    return this.records.value?.find(({ endTime }) => endTime >= this.#broadcast.startTime);
   }
 
   initState(): void {
-    this.#life.after(RECORD_READY, () => void this.records.load());
+    if (!this.#broadcast.wasOnAir) return;
+    this.#life.after(RECORD_READY, () => this.look());
+    this.#life.add(
+      when(
+        () => this.record !== undefined,
+        () => void this.ranking.load(),
+      ),
+    );
   }
 
   dispose(): void {
     this.#life.end();
   }
 
-  private async getLiveRecordList(): Promise<Answer<LiveRecord[]>> {
-    // The newest record is then of the broadcast before.
-    if (!this.#wasOnAir) return { ok: true, value: [] };
+  private look(looks = 0): void {
+    if (this.record) return;
+    void this.records.update();
+    this.#life.after(growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE), () => this.look(looks + 1));
+  }
+
+  private getLiveRecordList(): Promise<Answer<LiveRecord[]>> {
     const query = { roomId: signedIn.id, page: 1, num: 1 };
-    const records = await ask.get(ServiceUrl.GET_LIVE_RECORD_LIST, query, rowsOf(LiveRecord));
-    const [record] = records.ok ? records.value : [];
-    if (record) {
-      this.#time = { startTime: record.startTime, endTime: record.endTime };
-      void this.ranking.load();
-    }
-    return records;
+    return ask.get(ServiceUrl.GET_LIVE_RECORD_LIST, query, rowsOf(LiveRecord));
   }
 
   private getRewardRank(): Promise<Answer<RewardRank[]>> {
-    const query = { roomId: signedIn.id, ...this.#time };
+    const { startTime, endTime } = this.record ?? UNSEEN;
+    const query = { roomId: signedIn.id, startTime, endTime };
     return ask.get(ServiceUrl.GET_ROOM_RANK_REWARD, query, rowsOf(RewardRank));
   }
 }
 
-export const LiveFinishPage = observer(function LiveFinishPage({
-  anchorEntity,
-  wasOnAir,
-}: {
-  anchorEntity: AnchorEntity;
-  wasOnAir: boolean;
-}) {
+export const LiveFinishPage = observer(function LiveFinishPage(props: Finished) {
+  const { anchorEntity, wasOnAir } = props;
   const page = usePage();
-  const { records, ranking } = usePageState(() => new LiveFinishState(wasOnAir));
-  const record = records.value?.[0];
+  const { records, record, ranking } = usePageState(() => new LiveFinishState(props));
+  const figures = wasOnAir ? record : UNSEEN;
   return (
     <div className="relative h-full overflow-hidden bg-paper">
       <NetImage src={anchorEntity.cover} fallback="cover.jpg" className="absolute inset-0 size-full" />
@@ -100,7 +117,13 @@ export const LiveFinishPage = observer(function LiveFinishPage({
           </button>
         </header>
         <Card icon="mobile_Live/icon_livemessage" title="本场直播信息">
-          <LoadedView of={records}>{([latest]) => <Figures record={latest ?? UNSEEN} />}</LoadedView>
+          {figures ? (
+            <Figures record={figures} />
+          ) : (
+            <LoadedView of={records}>
+              {() => <p className="py-24 text-center text-12 text-slate">数据统计中，稍后显示</p>}
+            </LoadedView>
+          )}
         </Card>
         <Card icon="mobile_Live/icon_present2" title="礼物TOP榜单">
           {record && (

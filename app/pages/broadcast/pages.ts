@@ -1,8 +1,8 @@
 // The pages that only this feature opens; `routers/pages.ts` has those that others open too.
-import type { AnchorEntity } from '../../model/anchor_entity';
 import { type Page, lazyPage } from '../../routers/lazy_page';
+import type { Finished } from './live_finish_page';
 
-export const LiveFinishPage: Page<{ anchorEntity: AnchorEntity; wasOnAir: boolean }> = lazyPage(
+export const LiveFinishPage: Page<Finished> = lazyPage(
   async () => (await import('./live_finish_page')).LiveFinishPage,
 );
 
