@@ -1,8 +1,8 @@
 // What one tab of the home page shows. Every tab has live rooms; the recommended one also has a banner,
 // news, the current matches and hot anchors.
-import { makeAutoObservable, observable, runInAction, when } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction, when } from 'mobx';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
-import { type Answer, ask, rowsOf } from '../../http/ask';
+import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
@@ -21,16 +21,12 @@ export const RECOMMENDED = -1;
 
 export class HomeLivingRoomListController {
   readonly liveList: PagedList<AnchorEntity>;
-  // Replaced as wholes only: nothing watches single fields.
-  readonly recommendList = observable.array<Recommend>([], { deep: false });
-  readonly newsList = observable.array<News>([], { deep: false });
-  readonly hotAnchorList = observable.array<AnchorEntity>();
+  // Null until the first answer, as the matches are: places are kept for them, so that nothing jumps.
+  recommendList: Recommend[] | null = null;
+  newsList: News[] | null = null;
+  hotAnchorList: AnchorEntity[] | null = null;
   readonly matches = new GameBeginItemsBody();
-  /** The first answers are on their way: places are kept for them, so that nothing jumps. */
-  isStarting = true;
-  #besideRooms: Promise<unknown> | null = null;
-  /** Somebody waits for it, and hears when it fails. */
-  #isAwaited = true;
+  #besideRooms: Promise<string> | null = null;
   readonly #life = new Lifetime();
   readonly #roomTypeId: number;
 
@@ -41,9 +37,9 @@ export class HomeLivingRoomListController {
       this,
       {
         liveList: false,
-        recommendList: false,
-        newsList: false,
-        hotAnchorList: false,
+        // Replaced as wholes only: nothing watches single fields.
+        recommendList: observableRef,
+        newsList: observableRef,
         matches: false,
       },
       { autoBind: true },
@@ -52,9 +48,9 @@ export class HomeLivingRoomListController {
 
   initState(): void {
     if (this === askedAhead) askedAhead = null;
-    else void this.refresh();
+    else this.start();
     if (this.#roomTypeId === RECOMMENDED) {
-      this.#life.on(OnRefreshFollowStatusEvent, () => void this.loadHotAnchor());
+      this.#life.on(OnRefreshFollowStatusEvent, () => void this.getHotAnchor());
     }
   }
 
@@ -66,65 +62,73 @@ export class HomeLivingRoomListController {
   recall(): boolean {
     const rooms = lastVisit.read('lastRooms', AnchorEntity);
     this.liveList.standIn(rooms);
-    this.recommendList.replace(lastVisit.read('lastBanners', Recommend));
+    const banners = lastVisit.read('lastBanners', Recommend);
+    if (banners.length > 0) this.recommendList = banners;
     return rooms.length > 0;
   }
 
+  /** Should nothing come, the rooms' place says why. */
+  start(): void {
+    void this.liveList.refresh();
+    if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
+  }
+
+  /** For somebody who waits for it, and hears when it fails. */
   async refresh(): Promise<void> {
     const rooms = this.liveList.refresh();
-    if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms(true);
+    if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms().then(ToastUtil.show);
     await rooms;
   }
 
   /** With a network again; the rooms ask for themselves. */
   fillGaps(): void {
-    const isWhole = this.recommendList.length > 0 && this.newsList.length > 0 && this.matches.gameList;
-    if (!isWhole) void this.refreshBesideRooms(false);
+    const isWhole = this.recommendList && this.newsList && this.hotAnchorList && this.matches.gameList;
+    if (!isWhole) void this.refreshBesideRooms();
   }
 
-  private async refreshBesideRooms(isAwaited: boolean): Promise<void> {
-    this.#isAwaited = isAwaited;
-    // With a network again, more than one asks for them.
-    this.#besideRooms ??= Promise.all([
+  /** The rooms have failed, and perhaps more. */
+  async retry(): Promise<void> {
+    this.fillGaps();
+    await this.liveList.retry();
+  }
+
+  /** The answer is why it failed, if it did. With a network again, more than one asks for it. */
+  private refreshBesideRooms(): Promise<string> {
+    return (this.#besideRooms ??= this.askBesideRooms().finally(() => (this.#besideRooms = null)));
+  }
+
+  private async askBesideRooms(): Promise<string> {
+    const [banners, anchors, matches] = await Promise.all([
       this.getBannerList(),
-      this.getNews(),
       this.getHotAnchor(),
-      isAwaited ? this.matches.update() : this.matches.reload(),
+      this.matches.reload(),
+      this.getNews(),
     ]);
-    await this.#besideRooms;
-    this.#besideRooms = null;
-    runInAction(() => (this.isStarting = false));
+    return banners || anchors || matches;
   }
 
-  async getBannerList(): Promise<void> {
+  private async getBannerList(): Promise<string> {
     const { id: userId } = signedIn;
     const answer = await ask.get(ServiceUrl.GET_RECOMMEND_LIST, { type: 'cover' }, rowsOf(Recommend));
-    if (!answer.ok) return this.complain(answer.message);
-    runInAction(() => this.recommendList.replace(answer.value));
+    if (!answer.ok) return answer.message;
+    runInAction(() => (this.recommendList = answer.value));
     lastVisit.keep('lastBanners', Recommend, answer.value, userId);
+    return '';
   }
 
   /** Without news there is no ticker, which is no reason to disturb anybody. */
-  async getNews(): Promise<void> {
+  private async getNews(): Promise<void> {
     const answer = await ask.get(ServiceUrl.GET_RECOMMEND_NEWS_DEFAULT, { num: 9 }, rowsOf(News));
-    if (answer.ok) runInAction(() => this.newsList.replace(answer.value));
+    if (answer.ok) runInAction(() => (this.newsList = answer.value));
   }
 
-  async getHotAnchor(): Promise<void> {
-    const answer = await this.loadHotAnchor();
-    if (!answer.ok) this.complain(answer.message);
-  }
-
-  /** Says nothing of a failure: the user may be elsewhere, and wait for something else. */
-  private async loadHotAnchor(): Promise<Answer<AnchorEntity[]>> {
+  private async getHotAnchor(): Promise<string> {
     const answer = await ask.get(ServiceUrl.GET_HOT_ANCHOR, {}, rowsOf(AnchorEntity));
-    if (answer.ok && answer.value.length > 0) runInAction(() => this.hotAnchorList.replace(answer.value));
-    return answer;
-  }
-
-  /** At the start the rooms' place says why nothing came. */
-  private complain(message: string): void {
-    if (!this.isStarting && this.#isAwaited) ToastUtil.show(message);
+    if (!answer.ok) return answer.message;
+    // An empty answer takes nobody away.
+    if (answer.value.length > 0 || !this.hotAnchorList)
+      runInAction(() => (this.hotAnchorList = answer.value));
+    return '';
   }
 }
 
@@ -135,11 +139,12 @@ export function askForHomeAhead(): boolean {
   const home = new HomeLivingRoomListController(RECOMMENDED);
   askedAhead = home;
   const isKnown = home.recall();
-  void home.refresh();
+  home.start();
   // The largest picture of the first screen.
+  const cover = () => home.recommendList?.[0]?.cover ?? '';
   when(
-    () => home.recommendList.length > 0,
-    () => fetchAhead(home.recommendList[0].cover),
+    () => cover() !== '',
+    () => fetchAhead(cover()),
   );
   return isKnown;
 }

@@ -58,7 +58,7 @@ test('the recommended tab asks for everything at each refresh, another only for 
   HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('1', false));
   await wait();
   expect(paths()).toEqual(['anchor/hot', 'anchor/hot']);
-  expect(recommended.hotAnchorList.map(({ id }) => id)).toEqual(['1']);
+  expect(recommended.hotAnchorList?.map(({ id }) => id)).toEqual(['1']);
   recommended.dispose();
   football.dispose();
 });
@@ -67,7 +67,7 @@ test('a banner that fails again and again is asked for with every return, but sp
   toasts.hide();
   answers['GET recommend/list'] = [500, ''];
   const home = new HomeLivingRoomListController(RECOMMENDED);
-  await home.refresh();
+  home.start();
   await wait();
   home.fillGaps();
   await wait();
@@ -75,6 +75,30 @@ test('a banner that fails again and again is asked for with every return, but sp
   await home.refresh();
   await wait();
   expect(toasts.message).toContain('500');
+});
+
+test('places are kept through an outage, until each part has come or is said to be empty', async () => {
+  toasts.hide();
+  const home = new HomeLivingRoomListController(RECOMMENDED);
+  const parts = () => [home.recommendList, home.newsList, home.matches.gameList, home.hotAnchorList];
+  backendAnswers({}, null);
+  home.start();
+  await wait();
+  // As the notice in place of the rooms does by itself.
+  void home.retry();
+  await wait();
+  expect(parts()).toEqual([null, null, null, null]);
+  backendAnswers({ 'GET live/list': [{ id: '1' }], 'GET anchor/hot': [503, ''] }, []);
+  void home.retry();
+  await wait();
+  expect([home.liveList.rows.length, ...parts()]).toEqual([1, [], [], [], null]);
+  backendAnswers({ 'GET anchor/hot': [{ id: '2' }] }, []);
+  home.fillGaps();
+  await wait();
+  expect([home.hotAnchorList?.length, toasts.message]).toEqual([1, '']);
+  asked.length = 0;
+  home.fillGaps();
+  expect(asked).toEqual([]);
 });
 
 test.each([

@@ -47,8 +47,9 @@ export function RecommendColumn() {
   );
 }
 
-const Banner = observer(function Banner({ state: { recommendList, isStarting } }: Props) {
-  if (recommendList.length === 0) return isStarting && <Kept className="mx-12 mt-8 h-150" />;
+const Banner = observer(function Banner({ state: { recommendList } }: Props) {
+  if (!recommendList) return <Kept className="mx-12 mt-8 h-150" />;
+  if (recommendList.length === 0) return null;
   return (
     <div className="px-12 pt-8">
       <BannerWidget
@@ -60,8 +61,9 @@ const Banner = observer(function Banner({ state: { recommendList, isStarting } }
   );
 });
 
-const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting } }: Props) {
-  if (newsList.length === 0) return isStarting && <Kept className="mx-12 my-12 h-16" />;
+const NewsTicker = observer(function NewsTicker({ state: { newsList } }: Props) {
+  if (!newsList) return <Kept className="mx-12 my-12 h-16" />;
+  if (newsList.length === 0) return null;
   return (
     <div className="mx-12 flex h-40 shrink-0 items-center border-b-[0.5px] border-line">
       <img src={ownPicture('home/news')} alt="资讯" className="h-15 w-31" />
@@ -84,8 +86,9 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList, isStarting 
   );
 });
 
-const Matches = observer(function Matches({ state: { matches, isStarting } }: Props) {
-  if (!matches.gameList) return isStarting && <Kept className="mx-12 mt-12 mb-8 h-82" />;
+const Matches = observer(function Matches({ state: { matches } }: Props) {
+  if (!matches.gameList) return <Kept className="mx-12 mt-12 mb-8 h-82" />;
+  if (matches.gameList.length === 0) return null;
   return (
     <div className="shrink-0 pt-12 pl-12">
       <GameBeginItems body={matches} />
@@ -116,7 +119,7 @@ function Cards<T>({ of: all, inSight, children }: CardsProps<T>) {
   return useDeferredValue(all, all.slice(0, inSight)).map(children);
 }
 
-const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
+const Rooms = observer(function Rooms({ state: { liveList, retry } }: Props) {
   if (liveList.isFirstLoad) {
     return (
       <div className="grid grid-cols-2 px-6">
@@ -130,11 +133,11 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   }
   if (liveList.rows.length === 0) {
     return (
-      <div className="py-30">
+      <div className="pb-30">
         <ListPlaceholder
           list={liveList}
           empty={<EmptyWidget image="home/img_blank" text="暂无内容~" />}
-          onRetry={refresh}
+          onRetry={retry}
         />
       </div>
     );
@@ -148,17 +151,15 @@ const Rooms = observer(function Rooms({ state: { liveList, refresh } }: Props) {
   );
 });
 
-const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList, isStarting } }: Props) {
-  if (hotAnchorList.length === 0 && !isStarting) return null;
+const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList } }: Props) {
+  if (!hotAnchorList?.length) return null;
   return (
     <>
       <Heading title="这些主播有猛料" openMore={() => pageStack.push(CustomRoute(AnchorListPage, {}))} />
       <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
-        {hotAnchorList.length > 0 && (
-          <Cards of={hotAnchorList.slice()} inSight={0}>
-            {(anchor) => <HotAnchor key={anchor.id} anchor={anchor} />}
-          </Cards>
-        )}
+        <Cards of={hotAnchorList.slice()} inSight={0}>
+          {(anchor) => <HotAnchor key={anchor.id} anchor={anchor} />}
+        </Cards>
       </div>
     </>
   );
