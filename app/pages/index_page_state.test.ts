@@ -21,6 +21,7 @@ import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { KeySingle } from '../utils/key_single';
 import { SpUtil } from '../platform/sp_util';
 import { toasts } from '../utils/toast_util';
+import { UserInfoUtil } from '../utils/user_info_util';
 import { signedIn } from '../http/signed_in';
 import { IndexPageState } from './index_page_state';
 
@@ -191,6 +192,37 @@ test('a tapped notice opens its room; one that only arrives doesn’t', async ()
   notify({ type: '1', id: '10', tapped: true });
   await wait();
   expect([opened().length, toasts.message]).toEqual([1, '直播间不存在']);
+});
+
+test.each([
+  ['signs in again', () => signedIn.save(UserInfo.create({ id: 'ann', token: 'new' }))],
+  ['signs in as somebody else', () => signedIn.save(UserInfo.create({ id: 'bob', token: 'new' }))],
+  ['signs in no more', () => {}],
+])('a notice tapped with an expired session opens its room once the user %s', async (_, signIn) => {
+  const room = { id: '9', layout: 1 };
+  backendAnswers({ 'GET live': () => (signedIn.token === 'token-ann' ? [401, ''] : room) });
+  notify({ type: '1', id: '9', tapped: true });
+  await wait();
+  expect(pageStack.topPage?.route.element.type).toBe(LoginPage);
+  signIn();
+  pageStack.top?.close();
+  await wait();
+  expect(opened()).toEqual([LivingRoomWithProphesyPage]);
+});
+
+test('a notice whose room comes late opens nothing over what its user has gone on to', async () => {
+  let answer = (_: unknown) => {};
+  pageStack.push(CustomRoute(IndexPage, {}));
+  backendAnswers({ 'GET live': new Promise((resolve) => (answer = resolve)) });
+  notify({ type: '1', id: '9', tapped: true });
+  pageStack.back();
+  UserInfoUtil.gotoLogin();
+  await wait();
+  answer({ id: '9', layout: 1 });
+  await wait();
+  pageStack.top?.close();
+  await wait();
+  expect(opened()).toEqual([IndexPage]);
 });
 
 test('a sign-in elsewhere signs out this user only', async () => {

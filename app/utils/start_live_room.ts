@@ -1,4 +1,6 @@
 // The one way to open a live room.
+import { when } from 'mobx';
+import { Constant } from '../constant/constant';
 import { type Answer, ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
 import { AnchorEntity } from '../model/anchor_entity';
@@ -52,11 +54,16 @@ export const StartPage = {
 
 let loading: PageEntry | null = null;
 
-/** Shows that a page's record is on its way, then opens the page, unless the user has gone elsewhere. */
+/**
+ * Shows that a page's record is on its way, then opens the page, unless the user has gone elsewhere. Whoever is asked to
+ * sign in meanwhile hasn't; these pages are for everybody, so it doesn't matter who does, or whether.
+ */
 export async function openFetched<T>(ask: () => Promise<Answer<T>>, open: (value: T) => void): Promise<void> {
   if (loading?.isTop) return;
   const own = (loading = showLoading());
+  own.owner = '';
   const answer = await ask();
+  await when(() => own.isTop || !Constant.openLogin);
   const isAwaited = own.isTop;
   own.close();
   if (!isAwaited) return;
