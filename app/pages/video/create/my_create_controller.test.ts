@@ -17,7 +17,7 @@ vi.mock('../../../platform/media', () => ({
 }));
 
 const take: Clip = { file: new Blob(['take']), seconds: 3 };
-const page = observable({ isHidden: false });
+const page = observable({ isHidden: false, loss: () => '' }, { loss: false });
 const camera = {
   stream: Object(null) as MediaStream | null,
   open: vi.fn(async () => true),
@@ -54,8 +54,8 @@ afterEach(() => {
 });
 
 test.each([
-  ['the sign-in page', true, ['end', take]],
-  ['the form, which has it', false, ['ready', null]],
+  ['the sign-in page', true, ['end', take, true]],
+  ['the form, which has it', false, ['ready', null, false]],
 ])('what was recorded until then, once %s lies over it', async (_, openLogin, left) => {
   state.pressRecord();
   runInAction(() => {
@@ -68,7 +68,8 @@ test.each([
     page.isHidden = false;
   });
   await vi.advanceTimersByTimeAsync(0);
-  expect([state.recordType, state.take]).toEqual(left);
+  // What would be lost stays open also when nobody signs in.
+  expect([state.recordType, state.take, page.loss() !== '']).toEqual(left);
 });
 
 test('the limit ends a recording, once', async () => {

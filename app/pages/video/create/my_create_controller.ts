@@ -34,7 +34,7 @@ export class MyCreateController {
   countdown = 0;
   take: Clip | null = null;
   readonly camera: Camera;
-  readonly #page: Pick<PageEntry, 'isHidden'>;
+  readonly #page: Pick<PageEntry, 'isHidden' | 'loss'>;
   readonly #recorder: Pick<ClipRecorder, 'start' | 'stop'>;
   readonly #life = new Lifetime();
   #endTicks = () => {};
@@ -43,7 +43,7 @@ export class MyCreateController {
   #isOver = false;
 
   constructor(
-    page: Pick<PageEntry, 'isHidden'>,
+    page: Pick<PageEntry, 'isHidden' | 'loss'>,
     camera: Camera,
     recorder: Pick<ClipRecorder, 'start' | 'stop'> = new ClipRecorder(),
   ) {
@@ -58,11 +58,16 @@ export class MyCreateController {
     return this.#page.isHidden || isAppHidden();
   }
 
+  get loss(): string {
+    return this.recordType === 'ready' ? '' : '关闭后当前视频将丢失，确认直接退出编辑？';
+  }
+
   get shootDuration(): number {
     return videoConfig().shootDuration ?? 15;
   }
 
   initState(): void {
+    this.#page.loss = () => this.loss;
     this.#life.add(reaction(() => this.isAway, this.lendOrReturnCamera));
   }
 

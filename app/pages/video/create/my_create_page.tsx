@@ -14,8 +14,7 @@ import { VectorAnimation } from '../../../widget/pictures/vector_animation';
 import { PlayerScreen, useLoopingPlayer } from './looping_player';
 import { MyCreateController } from './my_create_controller';
 
-const closeRecord = (state: MyCreateController) =>
-  askFirst('关闭后当前视频将丢失，确认直接退出编辑？', state.discardTake);
+const closeRecord = (state: MyCreateController) => askFirst(state.loss, state.discardTake);
 
 export const MyCreatePage = observer(function MyCreatePage({ camera }: { camera: Camera }) {
   const state = usePageState((page) => new MyCreateController(page, camera));
