@@ -4,12 +4,14 @@ import { useEffect, useRef } from 'react';
 import { usePage, usePageState } from '../../routers/page_context';
 import { ownPicture } from '../../utils/pictures';
 import { SearchField } from '../../widget/inputs/search_field';
+import { useRetry } from '../../widget/lists/use_retry';
 import { Tabs } from '../../widget/bars/tabs';
 import { HomeSearchPageState } from './home_search_page_state';
 import { SearchAnchorResult, SearchResult, SearchVideoResult } from './search_result';
 
 export const HomeSearchPage = observer(function HomeSearchPage({ hint }: { hint?: string }) {
   const state = usePageState(() => new HomeSearchPageState(hint));
+  useRetry(state.fillGaps);
   return (
     <div className="flex h-full flex-col bg-white pt-safe">
       <SearchBar state={state} />

@@ -101,6 +101,38 @@ test('recommendations follow the last page, and a failed page is asked for again
   expect([rooms.results.rows.length, rooms.showsRecommendations]).toEqual([10, true]);
 });
 
+test('a search stays for who has typed it, and leaves when somebody else signs in', async () => {
+  const state = open();
+  const signIn = (id: string) => signedIn.save(UserInfo.create({ id, token: id }));
+  const shown = () => [state.text, state.term, ids(state.rooms.results.rows)];
+  state.search('球');
+  await request(ServiceUrl.GET_SEARCH_ROOM).answer(found('a', 1));
+  const all = ['球', '球', ['a0']];
+  signIn('ann');
+  expect(shown()).toEqual(all);
+  signedIn.forget();
+  signIn('ann');
+  expect(shown()).toEqual(all);
+  signedIn.forget();
+  signIn('bob');
+  expect(shown()).toEqual(['', '', []]);
+  expect(keysAsked(ServiceUrl.GET_SEARCH_ANCHOR)).toEqual([]);
+  signedIn.forget();
+});
+
+test('the tabs of a search without a network get their counts once there is one', async () => {
+  const state = open();
+  state.search('球');
+  await request(ServiceUrl.GET_SEARCH_TOTAL).fail();
+  state.fillGaps();
+  await request(ServiceUrl.GET_SEARCH_TOTAL).answer({ live: 0, video: 2, anchor: 0 });
+  state.fillGaps();
+  expect([state.tabTitles, keysAsked(ServiceUrl.GET_SEARCH_TOTAL)]).toEqual([
+    ['直播', '视频(2)', '用户'],
+    ['球', '球'],
+  ]);
+});
+
 test('a search that failed can be repeated', async () => {
   const state = open();
   state.search('球');

@@ -43,6 +43,8 @@ export class HomeSearchPageState {
     record: RoomUserInfo,
   });
   readonly #life = new Lifetime();
+  /** Who has typed; empty for a guest. */
+  #owner = '';
 
   constructor(readonly hint = SEARCH_INSTRUCTION) {
     makeAutoObservable(
@@ -71,15 +73,22 @@ export class HomeSearchPageState {
     this.hotKeywords.replace(titlesOf((SpUtil.getObjectList('searchHotKey') ?? []).map(Recommend.fromJson)));
     void this.getRecommend();
     this.#life.on(OnRefreshFollowStatusEvent, this.takeFollow);
-    this.#life.add(signedIn.onChange(() => void this.users.results.reload()));
+    this.#life.add(signedIn.onChange(this.changeUser));
   }
 
   dispose(): void {
     this.#life.end();
   }
 
+  /** What failed without a network; the results ask for themselves. */
+  fillGaps(): void {
+    if (this.hotKeywords.length === 0) void this.getRecommend();
+    if (this.term && this.counts.live === null) void this.getCount();
+  }
+
   type(text: string): void {
     this.text = text;
+    this.#owner = signedIn.id;
     if (text === '') this.endSearch();
   }
 
@@ -91,7 +100,7 @@ export class HomeSearchPageState {
 
   search(term: string): void {
     if (term !== this.term) this.counts = SearchTotal.create();
-    this.text = term;
+    this.type(term);
     this.term = term;
     this.tab = 0;
     storeHistory([...historyWithout(term), term]);
@@ -112,6 +121,14 @@ export class HomeSearchPageState {
 
   clearHistory(): void {
     storeHistory([]);
+  }
+
+  /** What a guest has typed goes on with whoever signs in. */
+  private changeUser(): void {
+    const { id } = signedIn;
+    if (id && this.#owner && id !== this.#owner) this.type('');
+    else if (this.users.keyword) void this.users.results.reload();
+    if (id) this.#owner = id;
   }
 
   private endSearch(): void {
