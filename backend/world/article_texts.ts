@@ -2,6 +2,9 @@
 
 export type Report = [title: string, intro: string, story: string];
 
+/** Besides the type's name. */
+export const newsTags = ['热点', '赛场内外', '深度', '幕后', '人物', '看台'];
+
 export const news: Record<number, Report[]> = {
   1: [
     [

@@ -1,10 +1,9 @@
 // News articles, and who likes them.
-import { newsTypes } from './catalogue';
+import { newsTypes, typeName } from './catalogue';
 import type { Member } from './members';
 import type { Random } from './random';
 import { articleHtml, illustrationsFor } from './article_html';
-import { news } from './article_texts';
-import { roomTags } from './texts';
+import { news, newsTags } from './article_texts';
 
 export interface Article {
   id: string;
@@ -45,7 +44,7 @@ export function makeArticles(random: Random, authors: Member[], now: number): Ar
       intro,
       cover: pictures[0].path,
       content: articleHtml(random, typeId, report, i, pictures.slice(1)),
-      tags: random.some(roomTags, 2).join(';'),
+      tags: [typeName(newsTypes, typeId), ...random.some(newsTags, 2)].join(';'),
       views: random.skewed(200, 200_000),
       earlierLikes: random.skewed(5, 9_000),
       shares: random.skewed(1, 900),
