@@ -1,16 +1,12 @@
 // An anchor goes on the air from the phone's camera, and somebody watches.
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished } from 'vitest';
 import { test } from './app';
+import { openBrowserWithNoise } from './camera';
 import { setUpBroadcast, signIn } from './people';
-import { countStreams, framesSeen, openBrowser } from './phone';
+import { countStreams, framesSeen } from './phone';
+import { openLine } from './phone_line';
 import { say } from './room';
-import { slowLine } from './slow_line';
 
 /**
  * Answers when (in seconds), once the viewer has read of it. That stands there for a moment only, so the viewer looks
@@ -70,20 +66,6 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
   await expect.poll(() => comments.textContent()).toBe('评论数量1');
 });
 
-/** Sees something that looks the better, the more bits it gets. */
-async function openCamera() {
-  const folder = await mkdtemp(join(tmpdir(), 'camera-'));
-  const file = join(folder, 'picture.mjpeg');
-  const picture = `-f lavfi -i testsrc2=s=640x360:r=8,noise=alls=12:allf=t -t 2 -q:v 5 ${file}`;
-  await once(spawn('ffmpeg', ['-loglevel', 'fatal', ...picture.split(' ')]), 'exit');
-  const browser = await openBrowser(file);
-  onTestFinished(async () => {
-    await browser.close();
-    await rm(folder, { recursive: true });
-  });
-  return browser;
-}
-
 test('viewers of an anchor with a weak network wait for the picture, and hear of the end when it comes', async ({
   takePhone,
   servers,
@@ -91,10 +73,12 @@ test('viewers of an anchor with a weak network wait for the picture, and hear of
 }) => {
   complaints.areExpected = true;
   await servers.turn('crowd?talks=false');
-  const line = await slowLine(servers.address);
+  const line = await openLine(servers.address);
   onTestFinished(line.close);
+  const camera = await openBrowserWithNoise();
+  onTestFinished(() => camera.close());
   const options = { baseURL: line.address, permissions: ['camera', 'microphone'] };
-  const anchor = await takePhone(options, await openCamera());
+  const anchor = await takePhone(options, camera);
   let recordings = 0;
   anchor.on('websocket', (socket) => void (recordings += Number(socket.url().includes('/publish'))));
   await anchor.goto('/');

@@ -1,37 +1,19 @@
-// An anchor's connections die without a word, as when a router forgets them or a host loses power: the broadcast goes on
-// over new ones, and viewers never read of an end that the anchor hasn't asked for.
+// An anchor's connections die without a word, as when a router forgets them or a host loses its power: the broadcast
+// goes on over new ones, and viewers read of no end before the anchor wants it.
 import { setTimeout as wait } from 'node:timers/promises';
-import type { Page } from 'playwright-core';
 import { expect, onTestFinished } from 'vitest';
 import { test } from './app';
-import { clockOn, openBrowserWithClock, secondsBehind } from './camera_clock';
+import { clockOn, openBrowserWithClock, secondsBehind } from './camera';
 import { setUpBroadcast, signIn } from './people';
 import { openLine } from './phone_line';
 
 const UPLOAD = 'GET /publish';
-const END = '直播已结束';
 
-// Milliseconds from when a new connection would work.
+// Milliseconds, from when a new connection would work.
 const BACK_WITHIN = 25_000;
-const END_KNOWN_WITHIN = 5_000;
-const DEAD_SPOT = 10_000;
+const END_TOLD_WITHIN = 5_000;
 
-/** Whether the page has shown that text at any time from now on, however short. */
-async function watchFor(page: Page, text: string) {
-  await page.evaluate((awaited) => {
-    const look = () => {
-      if (document.body.innerText.includes(awaited)) document.documentElement.dataset.hasRead = awaited;
-    };
-    new MutationObserver(look).observe(document.body, {
-      subtree: true,
-      childList: true,
-      characterData: true,
-    });
-  }, text);
-  return () => page.evaluate((awaited) => document.documentElement.dataset.hasRead === awaited, text);
-}
-
-test('a broadcast outlives every connection that dies in silence, and ends when its anchor says so', async ({
+test('a broadcast outlives every connection that dies in silence, and ends once its anchor says so', async ({
   takePhone,
   servers,
   complaints,
@@ -40,9 +22,10 @@ test('a broadcast outlives every connection that dies in silence, and ends when 
   await servers.turn('crowd?talks=false');
   const line = await openLine(servers.address);
   onTestFinished(line.close);
-  const { browser, close } = await openBrowserWithClock();
-  onTestFinished(close);
-  const anchor = await takePhone({ baseURL: line.address, permissions: ['camera', 'microphone'] }, browser);
+  const camera = await openBrowserWithClock();
+  onTestFinished(() => camera.close());
+  const options = { baseURL: line.address, permissions: ['camera', 'microphone'] };
+  const anchor = await takePhone(options, camera);
   await anchor.goto('/');
   const roomId = await signIn(anchor, line.address, '13800000004');
   await setUpBroadcast(anchor);
@@ -53,36 +36,47 @@ test('a broadcast outlives every connection that dies in silence, and ends when 
   const viewer = await takePhone();
   await viewer.goto('/');
   await viewer.getByText((await room()).name).tap();
-  const streams = new Set<string | undefined>();
-  viewer.on('request', (request) => void streams.add(/\/(\w+)\.flv/.exec(request.url())?.[1]));
-  const isBack = async () => {
+  const isBehind = async () => secondsBehind(viewer, await clockOn(anchor));
+  await expect.poll(isBehind).toBeLessThan(10);
+
+  const streams = new Set<string>();
+  viewer.on('request', (request) => {
+    const [, stream] = /(\w+)\.flv/.exec(request.url()) ?? [];
+    if (stream) streams.add(stream);
+  });
+  let endReadAt = 0;
+  const end = viewer.getByText('直播已结束').waitFor({ timeout: 0 });
+  void end.then(
+    () => (endReadAt = Date.now()),
+    () => {},
+  );
+  /** Viewers see what the camera sees from now on. */
+  const goesOn = async (what: string) => {
     const now = await clockOn(anchor);
-    const options = { timeout: BACK_WITHIN, message: 'seconds behind the moment of the death' };
+    const options = { timeout: BACK_WITHIN, message: `after ${what}: seconds behind` };
     await expect.poll(() => secondsBehind(viewer, now), options).toBeLessThan(0);
+    expect(endReadAt, `after ${what}: an end was read of`).toBe(0);
   };
-  await isBack();
-  const hasReadOfEnd = await watchFor(viewer, END);
 
   line.die(UPLOAD);
-  await isBack();
+  await goesOn('the death of the upload');
 
-  const diesAgain = line.dieUnanswered(UPLOAD);
+  const isUnanswered = line.loseAnswer(UPLOAD);
   line.die(UPLOAD);
-  await diesAgain;
-  await isBack();
+  await isUnanswered;
+  await goesOn('the death of two uploads, one after the other');
 
   line.die();
-  await isBack();
-  expect(await hasReadOfEnd()).toBe(false);
+  await goesOn('the death of all connections');
 
   line.isDeadSpot = true;
   line.die();
-  await wait(DEAD_SPOT / 2);
+  await wait(5000);
   await anchor.getByLabel('关闭直播').tap();
+  expect(endReadAt).toBe(0);
   await anchor.getByRole('button', { name: '确认' }).tap();
-  await wait(DEAD_SPOT / 2);
-  expect(await hasReadOfEnd()).toBe(false);
+  await wait(5000);
   line.isDeadSpot = false;
-  await expect.poll(hasReadOfEnd, { timeout: END_KNOWN_WITHIN }).toBe(true);
-  expect([...streams].filter(Boolean)).toEqual([roomId]);
+  await expect.poll(() => endReadAt, { timeout: END_TOLD_WITHIN }).toBeGreaterThan(0);
+  expect([...streams]).toEqual([roomId]);
 });

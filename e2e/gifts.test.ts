@@ -2,9 +2,9 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { breakOnce } from './broken_connection';
 import { signIn } from './people';
 import { asPhone, tapToClose } from './phone';
+import { openLine } from './phone_line';
 import { enter, liveRoom } from './room';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -80,11 +80,11 @@ test('one tap is one gift, also where the connection breaks before the answer an
   onTestFinished,
 }) => {
   complaints.areExpected = true;
-  const network = await breakOnce(servers.address, 'POST /api/user/reward');
-  onTestFinished(network.stop);
+  const line = await openLine(servers.address);
+  onTestFinished(line.close);
   const room = await liveRoom(servers.backendAddress, 'portrait');
-  await page.goto(network.address);
-  const id = await signIn(page, network.address, '13900000014');
+  await page.goto(line.address);
+  const id = await signIn(page, line.address, '13900000014');
   await servers.turn(`balance?userId=${id}&gold=400`);
   await enter(page, room);
   await button(page, '礼物').tap();
@@ -92,9 +92,13 @@ test('one tap is one gift, also where the connection breaks before the answer an
   await button(page, '鼓掌 5 钻石').tap();
   // Browsers ask again only where they have used the connection before.
   await page.evaluate(async () => (await fetch('/health')).text());
+  const gift = 'POST /api/user/reward';
+  void line.loseAnswer(gift).then(line.change);
+  const answer = page.waitForResponse('**/api/user/reward');
   await button(page, '赠送').tap();
 
-  await expect.poll(() => network.seen).toEqual({ asked: 2, answered: 1 });
+  await answer;
+  expect(line.requests.filter((request) => request === gift)).toHaveLength(2);
   const authorization = await page.evaluate(() => JSON.parse(localStorage.getItem('sp:userToken') ?? ''));
   const own = await fetch(`${servers.backendAddress}/user`, { headers: { ...asPhone, authorization } });
   expect(await own.json()).toMatchObject({ gold: 395 });
