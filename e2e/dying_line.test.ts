@@ -61,9 +61,8 @@ test('a broadcast outlives every connection that dies in silence, and ends once 
   line.die(UPLOAD);
   await goesOn('the death of the upload');
 
-  const isUnanswered = line.loseAnswer(UPLOAD);
   line.die(UPLOAD);
-  await isUnanswered;
+  await line.loseAnswer(UPLOAD);
   await goesOn('the death of two uploads, one after the other');
 
   line.die();

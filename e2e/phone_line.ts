@@ -9,6 +9,8 @@ interface Connection {
   /** What it was last asked for: "GET /path". */
   request: string;
   isDead: boolean;
+  /** It dies with the next answer. */
+  onDeath?: () => void;
 }
 
 /** Both ends stay open, and nobody reads on. */
@@ -17,7 +19,7 @@ const never = new Promise<never>(() => {});
 export async function openLine(to: string) {
   const connections = new Set<Connection>();
   let freeAt = 0;
-  let doomed: { request: string; tell: () => void } | null = null;
+  let awaited: { request: string; onDeath: () => void } | null = null;
   const line = {
     address: '',
     /** All that the phone has asked for, "GET /path" each. */
@@ -30,8 +32,8 @@ export async function openLine(to: string) {
     die(request?: string) {
       for (const connection of connections) connection.isDead ||= !request || connection.request === request;
     },
-    /** One connection does, with the host's answer to the next `request`. Resolves then. */
-    loseAnswer: (request: string) => new Promise<void>((tell) => (doomed = { request, tell })),
+    /** The next connection that is asked for `request` dies with the host's answer. Resolves then. */
+    loseAnswer: (request: string) => new Promise<void>((onDeath) => (awaited = { request, onDeath })),
     /** The phone has another network now. Its servers hear nothing of that. */
     change() {
       line.die();
@@ -43,28 +45,31 @@ export async function openLine(to: string) {
     },
   };
 
-  const slowDown = async (connection: Connection, bytes: Buffer) => {
+  const takeRequest = async (connection: Connection, bytes: Buffer) => {
     const [request] = /^[A-Z]+ [^ ?]+/.exec(String(bytes)) ?? [];
     if (request) line.requests.push((connection.request = request));
+    if (request && request === awaited?.request) {
+      connection.onDeath = awaited.onDeath;
+      awaited = null;
+    }
     freeAt = Math.max(freeAt, performance.now()) + (1000 * bytes.length) / line.bytesPerSecond;
     await pause(freeAt - performance.now());
   };
-  const loseDoomed = (connection: Connection) => {
-    if (doomed?.request !== connection.request) return;
+  const takeAnswer = (connection: Connection) => {
+    if (!connection.onDeath) return;
     connection.isDead = true;
-    doomed.tell();
-    doomed = null;
+    connection.onDeath();
   };
 
   const server = createServer((phone) => {
     const host = connect(Number(new URL(to).port), '127.0.0.1');
     const connection = { phone, host, request: '', isDead: line.isDeadSpot };
     connections.add(connection);
-    const carry = async (from: Socket, to: Socket, onBytes: typeof slowDown | typeof loseDoomed) => {
+    const carry = async (from: Socket, to: Socket, take: typeof takeRequest | typeof takeAnswer) => {
       from.on('error', () => {});
       try {
         for await (const bytes of from) {
-          await onBytes(connection, bytes);
+          await take(connection, bytes);
           if (connection.isDead) await never;
           to.write(bytes);
         }
@@ -72,8 +77,8 @@ export async function openLine(to: string) {
         if (!connection.isDead) to.end();
       }
     };
-    carry(phone, host, slowDown).catch(() => {});
-    carry(host, phone, loseDoomed).catch(() => {});
+    carry(phone, host, takeRequest).catch(() => {});
+    carry(host, phone, takeAnswer).catch(() => {});
   }).listen(0, '127.0.0.1');
   await once(server, 'listening');
   line.address = `http://localhost:${(server.address() as AddressInfo).port}`;
