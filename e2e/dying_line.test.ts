@@ -12,6 +12,8 @@ const UPLOAD = 'GET /publish';
 // Milliseconds, from when a new connection would work.
 const BACK_WITHIN = 25_000;
 const END_TOLD_WITHIN = 5_000;
+/** Milliseconds for which the anchor may still read that all is well while nothing gets through. */
+const NOTICED_WITHIN = 10_000;
 
 test('a broadcast outlives every connection that dies in silence, and ends once its anchor says so', async ({
   takePhone,
@@ -50,12 +52,14 @@ test('a broadcast outlives every connection that dies in silence, and ends once 
     () => (endReadAt = Date.now()),
     () => {},
   );
+  const allIsWell = anchor.getByText('网络良好');
   /** Viewers see what the camera sees from now on. */
   const goesOn = async (what: string) => {
     const now = await clockOn(anchor);
     const options = { timeout: BACK_WITHIN, message: `after ${what}: seconds behind` };
     await expect.poll(() => secondsBehind(viewer, now), options).toBeLessThan(0);
     expect(endReadAt, `after ${what}: an end was read of`).toBe(0);
+    await allIsWell.waitFor();
   };
 
   line.die(UPLOAD);
@@ -70,7 +74,7 @@ test('a broadcast outlives every connection that dies in silence, and ends once 
 
   line.isDeadSpot = true;
   line.die();
-  await wait(5000);
+  await allIsWell.waitFor({ state: 'hidden', timeout: NOTICED_WITHIN });
   await anchor.getByLabel('关闭直播').tap();
   expect(endReadAt).toBe(0);
   await anchor.getByRole('button', { name: '确认' }).tap();
