@@ -311,6 +311,21 @@ test('an end while the network is gone is told once it is back, though the host 
   expect(asked).toEqual(['room/finish']);
 });
 
+test.each([
+  ['ends, whatever the record says', () => {}, ['room/finish']],
+  ['leaves the one that goes on from another phone', () => say({ id: 'im.receive', type: 8 }), []],
+])('a pause that its anchor closes %s', async (_name, happen, told) => {
+  await goLive();
+  broadcast.pause();
+  await wait(60_000);
+  isLive = true;
+  happen();
+  asked.length = 0;
+  broadcast.finish();
+  await wait(5000);
+  expect(asked).toEqual(told);
+});
+
 test('the next broadcast begins once the backend has heard of the end of the one before', async () => {
   await goLive();
   answer = async () => {

@@ -58,6 +58,8 @@ export class Broadcast implements TalkingRoom {
   #starts = 0;
   /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
   #untoldSince = 0;
+  /** While it paused, the room went live all the same: perhaps with another phone of the anchor. */
+  #isElsewhere = false;
   #hiddenSince = Infinity;
   /** When it was to go on the air: unix seconds by the service's clock. */
   #startTime = 0;
@@ -219,7 +221,7 @@ export class Broadcast implements TalkingRoom {
     const { wasOnAir } = this.publisher;
     // Otherwise it is another phone's that is on the air.
     if (wasOnAir) {
-      const seenAt = this.#untoldSince || Date.now();
+      const seenAt = this.#isElsewhere ? 0 : this.#untoldSince || Date.now();
       ended = this.#announcements.end(this.id, () => latest === this.#page, seenAt);
     }
     this.publisher.stopPublish();
@@ -270,6 +272,7 @@ export class Broadcast implements TalkingRoom {
   private async goOnAir(): Promise<void> {
     this.#starts += 1;
     this.#untoldSince = 0;
+    this.#isElsewhere = false;
     await ended;
     if (!this.isWanted) return;
     this.publisher.startPublish({
@@ -340,5 +343,6 @@ export class Broadcast implements TalkingRoom {
     if (news.kind !== 'stream') return;
     const hasEnded = news.code === RoomCode.ENDED || news.code === RoomCode.ANCHOR_BANNED;
     if (hasEnded && this.isWanted) void this.announce();
+    if (news.code === RoomCode.LIVE && this.isPaused) this.#isElsewhere = true;
   }
 }
