@@ -374,7 +374,7 @@ test('own stakes and pools agree, whatever comes first', async () => {
   expect(session.prophesies.now).toBe(1004);
 });
 
-test("a result waits until the room is in sight, and a sheet's prediction stays the room's", async () => {
+test("a result told twice waits until the room is in sight, and shows once; a sheet's prediction stays the room's", async () => {
   const prophesy = ProphesyData.create({ id: 'p', wager: [Wager.create({ id: 'w', answer: 1, gold: 50 })] });
   answers['GET prophesy'] = { data: [prophesy], now: 1000 };
   const { session, socket } = await enter();
@@ -385,11 +385,15 @@ test("a result waits until the room is in sight, and a sheet's prediction stays 
   expect([session.prophesies.data[0] === card, card?.wager1]).toEqual([true, 70]);
 
   const cover = pageStack.push(CustomRoute(Nothing, {}));
-  socket.say({ id: 'im.prophesy.finish', time: 1001, body: JSON.stringify({ prophesyId: 'p', answer: 1 }) });
+  const finish = { id: 'im.prophesy.finish', time: 1001, body: '{"prophesyId":"p","answer":1}' };
+  socket.say(finish);
+  socket.say(finish);
   await settle();
   expect(pageStack.top).toBe(cover);
   cover.close();
-  expect(pageStack.top?.route.element.type).toBe(ProphesyResultDialog);
+  socket.say(finish);
+  const results = pageStack.open.filter(({ route }) => route.element.type === ProphesyResultDialog);
+  expect(results).toHaveLength(1);
 });
 
 test('a result that waits for its user is told to nobody else', async () => {

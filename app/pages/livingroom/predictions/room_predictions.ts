@@ -29,6 +29,8 @@ export class RoomPredictions {
   #loads = 0;
   /** The list couldn't be had. */
   #isBehind = false;
+  /** Predictions whose result the viewer was told; the room may say it again. */
+  readonly #told = new Set<string>();
   readonly #roomId: string;
   readonly #isInSight: () => boolean;
 
@@ -82,7 +84,7 @@ export class RoomPredictions {
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     if (news.kind === 'decided') {
       const prophesy = this.find(news.prophesyId);
-      if (prophesy?.wager?.length) this.tellResult(prophesy);
+      if (prophesy?.wager?.length && !this.#told.has(news.prophesyId)) this.tellResult(prophesy);
       // What was won is in the user's account now.
       void UserInfoUtil.refreshUser();
     }
@@ -119,6 +121,7 @@ export class RoomPredictions {
   private tellResult(prophesy: ProphesyData): void {
     const userId = signedIn.id;
     const tell = () => {
+    this.#told.add(prophesy.id);
       if (signedIn.id === userId) FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy });
     };
     this.#life.add(when(this.#isInSight, tell));
