@@ -29,6 +29,11 @@ let taken = 0;
 let todayTaken = 0;
 /** The latest record couldn't be had. */
 let isOutdated = false;
+/** How often something was paid. */
+let payments = 0;
+/** Some backends book what was paid or won only some seconds later: the record is asked for again after so long (ms). */
+const BOOKED_WITHIN = [3000, 10_000, 30_000];
+const bookings = new Lifetime();
 
 export const UserInfoUtil = {
   /** True when signed in; otherwise opens the sign-in page, and the caller gives up. */
@@ -68,19 +73,36 @@ export const UserInfoUtil = {
     const askedFor = signedIn.id;
     if (!askedFor) return false;
     const turn = ++asked;
+    const known = payments;
     void refreshToday(askedFor);
     const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
     if (turn === asked) isOutdated = !user.ok;
     // Two gifts in a row: the answer from between them may come last.
     if (!user.ok || turn < taken) return user.ok;
+    // It may be older than the latest payment.
+    if (known !== payments) return UserInfoUtil.refreshUser();
     taken = turn;
     const { signIn, signInTimes, receive } = signedIn.user ?? user.value;
     return signedIn.refresh(askedFor, { ...user.value, signIn, signInTimes, receive });
   },
 
+  /** Shows at once what something has cost. */
+  spend(userId: string, currency: 'gold' | 'silver', amount: number): void {
+    payments += 1;
+    signedIn.spend(userId, currency, amount);
+    UserInfoUtil.awaitBooking();
+  },
+
+  /** Something was paid or won, and the next record may not know it yet. */
+  awaitBooking(): void {
+    bookings.end();
+    for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
+  },
+
   /** As long as the app runs; returns what ends it. */
   watch(): () => void {
     const life = new Lifetime();
+    life.add(() => bookings.end());
     const requests = DioManager.getInstance();
     requests.tellEndedSessions();
     life.add(network.onReturn(() => requests.tellEndedSessions()));

@@ -79,6 +79,7 @@ export class ShopDetailPageState {
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
+    UserInfoUtil.awaitBooking();
       ifLost: ledger.payment(String(id), String(-silver)),
     });
     await UserInfoUtil.refreshUser();

@@ -12,6 +12,7 @@ import { isAppHidden } from '../../platform/app_visibility';
 import { network } from '../../platform/network';
 import { SpUtil } from '../../platform/sp_util';
 import { ToastUtil } from '../../utils/toast_util';
+import { UserInfoUtil } from '../../utils/user_info_util';
 
 export const TRADE_TYPE = 'WECHAT_APP';
 const STORE = 'orders';
@@ -175,6 +176,7 @@ class Payments {
     // Without the order, another window of the app has told its end; the balance is old in this one too.
     if (isPaid) {
       HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('', false));
+      UserInfoUtil.awaitBooking();
       for (const tell of this.#listeners) tell(tradeNo);
     }
     return true;

@@ -169,6 +169,17 @@ test('followed until it is settled: after the sheet has closed, a restart, and a
   expect(SpUtil.getObjectList('orders')).toEqual([]);
 });
 
+test('diamonds that are booked some seconds after their payment show by themselves', async () => {
+  await order();
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
+  windows[0]({ errCode: 0 });
+  await wait(8000);
+  expect([told(), signedIn.user?.gold]).toEqual([['充值成功'], 7]);
+  backend['GET user'] = { id: 'ann', gold: 67 };
+  await wait(5000);
+  expect(signedIn.user?.gold).toBe(67);
+});
+
 test('an order that can no longer be paid is forgotten without a word', async () => {
   await order();
   windows[0]({ errCode: null });

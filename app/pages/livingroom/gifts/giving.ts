@@ -80,8 +80,9 @@ class Giving {
       { isSeparate: true, ifLost: ledger.payment(kind) },
     );
     this.takeEnd(sent);
-    if (answer.ok && !sent.isPaid) signedIn.spend(userId, currency, cost);
-    void UserInfoUtil.refreshUser();
+    // The next record may not know it yet.
+    if (answer.ok && !sent.isPaid) UserInfoUtil.spend(userId, currency, cost);
+    else void UserInfoUtil.refreshUser();
     return answer;
   }
 

@@ -87,6 +87,7 @@ export class RoomPredictions {
       if (prophesy?.wager?.length && !this.#told.has(news.prophesyId)) this.tellResult(prophesy);
       // What was won is in the user's account now.
       void UserInfoUtil.refreshUser();
+      UserInfoUtil.awaitBooking();
     }
   }
 
@@ -120,8 +121,8 @@ export class RoomPredictions {
   /** Not over a page that the viewer has opened meanwhile, nor to who has signed in meanwhile. */
   private tellResult(prophesy: ProphesyData): void {
     const userId = signedIn.id;
-    const tell = () => {
     this.#told.add(prophesy.id);
+    const tell = () => {
       if (signedIn.id === userId) FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy });
     };
     this.#life.add(when(this.#isInSight, tell));

@@ -141,8 +141,8 @@ export class WagerState {
       const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
       HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime, data));
       void UserInfoUtil.refreshUser();
-      signedIn.spend(userId, 'gold', amount);
     }
+      UserInfoUtil.spend(userId, 'gold', amount);
     // That one may have been another amount, or for the other option.
     this.finish(stake.isEarlier ? '上次的支持已成功' : undefined);
   }
