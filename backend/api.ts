@@ -67,9 +67,9 @@ export class Fields {
     throw new Refusal('参数错误！');
   }
 
-  /** The page of a list that the request asks for, by "page" (from 1) and "num". */
-  page<T>(list: readonly T[], size = 10): T[] {
-    const num = Math.min(Math.max(this.int('num', size), 1), 100);
+  /** The page of a list that the request asks for, by "page" (from 1) and "num", of which it gets `most`. */
+  page<T>(list: readonly T[], size = 10, most = 100): T[] {
+    const num = Math.min(Math.max(this.int('num', size), 1), most);
     const last = Math.max(Math.ceil(list.length / num), 1);
     const page = Math.max(this.int('page', 1), 1);
     const start = ((this.repeatsLastPage ? Math.min(page, last) : page) - 1) * num;

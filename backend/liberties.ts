@@ -17,6 +17,7 @@ export const liberties = {
   phones: 'a second connection of a member ends the first',
   delivery: 'a message counts as delivered once it is written to a phone, and is never sent again',
   lists: 'null for lists without rows, the last page again for those behind it, members of groups as a list',
+  records: 'what members paid and earned comes oldest first, ten a page',
   config: 'odd entries in the configuration, and no address for publishing',
   tokens: 'tokens that are no word: with "=", "/" and ":"',
   streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',

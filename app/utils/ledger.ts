@@ -2,7 +2,7 @@
 // before it is sent: its answer may be lost, or the app closed. Then the service's records tell whether it was done. Each
 // is the record of one payment, and those that are known to be done have theirs already.
 //
-//   const gifts = new Ledger('gifts', (page) => …a page of the records);
+//   const gifts = new Ledger('gifts', (since) => …the records since that moment (unix seconds));
 //   const options = { ifLost: gifts.payment('5 hearts') };
 import type { Trace, Truth } from '../http/write';
 import { signedIn } from '../http/signed_in';
@@ -39,21 +39,19 @@ type Payment = RecordOf<typeof Payment>;
 const INACCURACY = 5000;
 const KEPT_FOR = 24 * 3600_000;
 const MOST_KEPT = 200;
-/** Some backends give ten records at a time, however many are asked for. */
-const MOST_PAGES = 30;
 const BETWEEN_READINGS = 1000;
 
 const now = () => serviceTime.at(Date.now());
 
 export class Ledger {
   readonly #name: string;
-  readonly #load: (page: number) => Promise<Answer<Entry[]>>;
+  readonly #load: (since: number) => Promise<Answer<Entry[]>>;
   /** By id, those whose end this window awaits, and whether their answer was lost. */
   readonly #awaited = new Map<string, { isLost: boolean }>();
   #next: Promise<Answer<Entry[]>> | null = null;
   #latest: Promise<unknown> = Promise.resolve();
 
-  constructor(name: string, load: (page: number) => Promise<Answer<Entry[]>>) {
+  constructor(name: string, load: (since: number) => Promise<Answer<Entry[]>>) {
     this.#name = name;
     this.#load = load;
   }
@@ -154,24 +152,14 @@ export class Ledger {
     }));
   }
 
-  /** The records since the first payment that is sought, newest first. */
-  async #readBack(): Promise<Answer<Entry[]>> {
-    const userId = signedIn.id;
-    const payments = this.#payments(userId);
+  /** The records since the first payment that is sought. */
+  #readBack(): Promise<Answer<Entry[]>> {
+    const payments = this.#payments(signedIn.id);
     const names = payments.filter(({ id }) => this.#awaited.has(id)).map(({ name }) => name);
     const sought = payments.filter(({ isDone, name }) => !isDone && names.includes(name));
-    const since = Math.min(...sought.map((each) => this.#around(each, payments).since));
-    const entries = new Map<string, Entry>();
-    for (let page = 1; page <= MOST_PAGES && signedIn.id === userId; page++) {
-      const answer = await this.#load(page);
-      if (!answer.ok) return answer;
-      const known = entries.size;
-      for (const entry of answer.value) entries.set(entry.id, entry);
-      // Behind the last page, some backends repeat it.
-      const isLast = entries.size === known || answer.value.some(({ time }) => time * 1000 < since);
-      if (isLast) return { ok: true, value: [...entries.values()] };
-    }
-    return { ok: false, message: '' };
+    // Another window may have found them all.
+    const since = Math.min(now(), ...sought.map((each) => this.#around(each, payments).since));
+    return this.#load(Math.floor(since / 1000));
   }
 
   /**

@@ -9,7 +9,7 @@ import { reasons } from '../world/purse';
 import type { PlacedStake } from '../world/world';
 
 export function recordRoutes(api: Api) {
-  const { world } = api;
+  const { world, switches } = api;
   const giftsOf = (memberId: string) => world.orders.gifts.filter((gift) => gift.memberId === memberId);
   const stakesOf = (memberId: string) => world.stakes.filter(({ stake }) => stake.userId === memberId);
 
@@ -104,19 +104,20 @@ export function recordRoutes(api: Api) {
       );
     // What happened in the second that the request names belongs to it.
     const until = fields.int('endTime') + 1;
-    return within(changes, fields.int('startTime'), until, fields, ({ addTime }) => addTime).map(
-      SilverRecord.toJson,
-    );
+    return within(changes, until, fields, ({ addTime }) => addTime).map(SilverRecord.toJson);
   });
-}
 
-/** A page of what happened from `startTime` up to, but not including, `endTime`; newest first. */
-const monthOf = <T>(list: T[], fields: Fields, timeOf: (each: T) => number) =>
-  within(list, fields.int('startTime'), fields.int('endTime'), fields, timeOf);
+  /** A page of what happened from `startTime` up to, but not including, `endTime`; newest first. */
+  function monthOf<T>(list: T[], fields: Fields, timeOf: (each: T) => number) {
+    return within(list, fields.int('endTime'), fields, timeOf);
+  }
 
-function within<T>(list: T[], from: number, until: number, fields: Fields, timeOf: (each: T) => number) {
-  const wanted = list.filter((each) => timeOf(each) >= from && timeOf(each) < until);
-  return fields.page(wanted.reverse().sort((a, b) => timeOf(b) - timeOf(a)));
+  function within<T>(list: T[], until: number, fields: Fields, timeOf: (each: T) => number) {
+    const from = fields.int('startTime');
+    const wanted = list.filter((each) => timeOf(each) >= from && timeOf(each) < until);
+    const records = wanted.reverse().sort((a, b) => timeOf(b) - timeOf(a));
+    return switches.liberties.has('records') ? fields.page(records.reverse(), 10, 10) : fields.page(records);
+  }
 }
 
 function single<T>(list: T[], isWanted: (each: T) => boolean): T {

@@ -32,15 +32,13 @@ interface Props {
 const underWay = observable.set<string>();
 
 /** Its records promise to name the price, not the ware. */
-const ledger = new Ledger('exchanges', async (page) => {
-  const fields = { type: 'silverDetail', userId: signedIn.id };
-  const records = await recentRecords(ServiceUrl.GET_DETAIL_LIST, SilverRecord, fields, page);
-  if (!records.ok) return records;
-  return {
-    ok: true,
-    value: records.value.map(({ id, delta, addTime }) => ({ id, mark: String(delta), time: addTime })),
-  };
-});
+const entryOf = ({ id, delta, addTime }: SilverRecord) => ({ id, mark: String(delta), time: addTime });
+const ledger = new Ledger('exchanges', (since) =>
+  recentRecords(since, ServiceUrl.GET_DETAIL_LIST, SilverRecord, entryOf, {
+    type: 'silverDetail',
+    userId: signedIn.id,
+  }),
+);
 
 export class ShopDetailPageState {
   readonly #page: PageEntry;
@@ -79,9 +77,9 @@ export class ShopDetailPageState {
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
-    UserInfoUtil.awaitBooking();
       ifLost: ledger.payment(String(id), String(-silver)),
     });
+    UserInfoUtil.awaitBooking();
     await UserInfoUtil.refreshUser();
     runInAction(() => underWay.delete(key));
     if (signedIn.id !== owner) return;

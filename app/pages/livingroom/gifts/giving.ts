@@ -24,16 +24,14 @@ interface Sent extends Given {
   isPaid: boolean;
 }
 
-const ledger = new Ledger('gifts', async (page) => {
-  const records = await recentRecords(ServiceUrl.GET_REWARD_LIST, Reward, { state: true }, page);
-  if (!records.ok) return records;
-  const entries = records.value.map(({ id, giftId, giftCount, roomId, createTime }) => ({
-    id,
-    mark: kindOf({ giftId, roomId, count: String(giftCount) }),
-    time: createTime,
-  }));
-  return { ok: true, value: entries };
+const entryOf = ({ id, giftId, giftCount, roomId, createTime }: Reward) => ({
+  id,
+  mark: kindOf({ giftId, roomId, count: String(giftCount) }),
+  time: createTime,
 });
+const ledger = new Ledger('gifts', (since) =>
+  recentRecords(since, ServiceUrl.GET_REWARD_LIST, Reward, entryOf, { state: true }),
+);
 
 class Giving {
   readonly #underWay = observable.set<Sent>([], { deep: false });

@@ -8,6 +8,7 @@ import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager, WyWager } from '../../../model/prophesy';
+import { serviceTime } from '../../../platform/service_time';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ProphesySuccessDialog } from '../pages';
 import { recentRecords } from '../../../utils/recent_records';
@@ -17,6 +18,8 @@ import { type Option, getOption, isCovered, largestStake, ownStake, payout } fro
 
 /** Digits of the largest stake; what is reckoned from it stays exact. */
 export const LONGEST_STAKE = 9;
+/** Whoever tries again a day (s) later means another one. */
+const SOUGHT_FOR = 24 * 3600;
 
 export class WagerState {
   /** As it was typed; "0" is an empty field. */
@@ -140,16 +143,18 @@ export class WagerState {
     if (userId === signedIn.id) {
       const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
       HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime, data));
+      UserInfoUtil.spend(userId, 'gold', amount);
       void UserInfoUtil.refreshUser();
     }
-      UserInfoUtil.spend(userId, 'gold', amount);
     // That one may have been another amount, or for the other option.
     this.finish(stake.isEarlier ? '上次的支持已成功' : undefined);
   }
 
   /** There is one for each prediction at most. */
   private async findStake(): Promise<Answer<Wager | undefined>> {
-    const stakes = await recentRecords(ServiceUrl.GET_WAGER_LIST, WyWager);
+    const since = Math.floor(serviceTime.at(Date.now()) / 1000) - SOUGHT_FOR;
+    const entryOf = (stake: WyWager) => ({ ...stake, time: stake.addTime });
+    const stakes = await recentRecords(since, ServiceUrl.GET_WAGER_LIST, WyWager, entryOf);
     if (!stakes.ok) return stakes;
     return { ok: true, value: stakes.value.find(({ prophesyId }) => prophesyId === this.prophesy.id) };
   }
