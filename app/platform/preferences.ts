@@ -59,6 +59,16 @@ export const preferences = {
     }
   },
 
+  keys(): string[] {
+    let stored: string[] = [];
+    try {
+      stored = Object.keys(localStorage).filter((key) => key.startsWith(PREFIX));
+    } catch {
+      // Nothing is stored there.
+    }
+    return [...new Set([...stored.map((key) => key.slice(PREFIX.length)), ...unsaved.keys()])];
+  },
+
   /** Another tab of the app changed a value. */
   onForeignChange(handler: (key: string) => void): void {
     if (typeof window === 'undefined') return;

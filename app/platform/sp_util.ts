@@ -15,7 +15,12 @@ function atomOf(key: string): IAtom {
   return atom;
 }
 
-preferences.onForeignChange((key) => atoms.get(key)?.reportChanged());
+/** Also to who reads all that stand under "name/…". */
+function tellChange(key: string): void {
+  for (const name of [key, key.split('/')[0]]) atoms.get(name)?.reportChanged();
+}
+
+preferences.onForeignChange(tellChange);
 
 function read(key: string): unknown {
   atomOf(key).reportObserved();
@@ -33,7 +38,7 @@ function write(key: string, value: unknown): void {
   if (!isOpen) return;
   if (value === null || value === undefined) preferences.remove(key);
   else preferences.set(key, JSON.stringify(value));
-  atomOf(key).reportChanged();
+  tellChange(key);
 }
 
 function asMap(value: unknown): JsonMap | null {
@@ -84,6 +89,16 @@ export const SpUtil = {
   },
   putObject(key: string, value: object | null): void {
     write(key, value ?? '');
+  },
+
+  /**
+   * All that were put under "name/…", in no order. Two windows that add one at the same moment lose none, as they would
+   * from a list.
+   */
+  getObjects(name: string): JsonMap[] {
+    atomOf(name).reportObserved();
+    const keys = preferences.keys().filter((key) => key.startsWith(`${name}/`));
+    return keys.map((key) => asMap(read(key))).filter((each) => each !== null);
   },
 
   getObjectList(key: string): JsonMap[] | null {

@@ -65,11 +65,7 @@ export class Ledger {
   payment(name: string, mark = name): Truth<true> {
     const userId = signedIn.id;
     let id = '';
-    const change = (to: (own: Payment) => Payment | []) =>
-      this.#keep(
-        userId,
-        this.#payments(userId).flatMap((each) => (each.id === id ? to(each) : each)),
-      );
+    const findOwn = () => this.#payments(userId).find((each) => each.id === id);
     const trace: Trace = {
       open: () => {
         const doubtful = this.#doubtful(userId, name);
@@ -85,16 +81,19 @@ export class Ledger {
         const sentAt = now();
         const earlier = this.#payments(userId);
         const isQuiet = earlier.every((each) => each.isDone && each.openUntil < sentAt - 2 * INACCURACY);
-        const own = Payment.create({ id, name, mark, sentAt, openUntil });
         // After a pause nobody can take their records for a later one's.
-        this.#keep(userId, [...(isQuiet ? [] : earlier), own]);
+        if (isQuiet) this.#forget(userId, earlier);
+        this.#keep(userId, Payment.create({ id, name, mark, sentAt, openUntil }));
       },
       leave: ({ openUntil, isToldAgain = false }) => {
-        change((own) => ({ ...own, openUntil, isToldAgain }));
+        const own = findOwn();
+        if (own) this.#keep(userId, { ...own, openUntil, isToldAgain });
         this.#awaited.delete(id);
       },
       end: (isDone) => {
-        change((own) => (isDone ? { ...own, isDone, openUntil: Math.min(now(), own.openUntil) } : []));
+        const own = findOwn();
+        if (own && isDone) this.#keep(userId, { ...own, isDone, openUntil: Math.min(now(), own.openUntil) });
+        else if (own) this.#forget(userId, [own]);
         this.#awaited.delete(id);
       },
     };
@@ -124,12 +123,12 @@ export class Ledger {
     const isRecorded = (each: Payment) => this.#isRecorded(each, payments, entries.value);
     const found = open.find(isRecorded);
     // At once, before anybody else takes the record for theirs.
-    if (found) found.isDone = true;
+    if (found) {
+      found.isDone = true;
+      this.#keep(userId, found);
+    }
     const neverDone = open.filter((each) => !each.isDone && each.openUntil < now() && !isRecorded(each));
-    this.#keep(
-      userId,
-      payments.filter((each) => !neverDone.includes(each)),
-    );
+    this.#forget(userId, neverDone);
     return { ok: true, value: found?.id };
   }
 
@@ -190,12 +189,24 @@ export class Ledger {
 
   /** In the order in which they were sent. */
   #payments(userId: string): Payment[] {
-    const kept = readList(SpUtil.getObjectList(`${this.#name} ${userId}`), Payment.fromJson);
-    return kept.filter(({ sentAt }) => now() - sentAt < KEPT_FOR);
+    const name = `${this.#name} ${userId}`;
+    // Earlier releases kept them in one list.
+    const listed = readList(SpUtil.getObjectList(name), Payment.fromJson);
+    for (const payment of listed) this.#keep(userId, payment);
+    if (listed.length > 0) SpUtil.putObjectList(name, null);
+
+    const payments = readList(SpUtil.getObjects(name), Payment.fromJson).sort((a, b) => a.sentAt - b.sentAt);
+    const kept = payments.filter(({ sentAt }) => now() - sentAt < KEPT_FOR).slice(-MOST_KEPT);
+    this.#forget(userId, payments.slice(0, payments.length - kept.length));
+    return kept;
   }
 
-  #keep(userId: string, payments: Payment[]): void {
-    SpUtil.putObjectList(`${this.#name} ${userId}`, payments.slice(-MOST_KEPT).map(Payment.toJson));
+  #keep(userId: string, payment: Payment): void {
+    SpUtil.putObject(`${this.#name} ${userId}/${payment.id}`, Payment.toJson(payment));
+  }
+
+  #forget(userId: string, payments: Payment[]): void {
+    for (const { id } of payments) SpUtil.putString(`${this.#name} ${userId}/${id}`, null);
   }
 }
 

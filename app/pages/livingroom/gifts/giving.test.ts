@@ -11,7 +11,7 @@ const doneEarlier = { ...done, isEarlier: true };
 const unknown = { ok: false, isLost: true };
 
 /** What the user has paid for, newest first. */
-let paid: object[] = [];
+let paid: { createTime: number }[] = [];
 let isCut = false;
 /** The next one is done, and then nothing passes any more. */
 let isLast = false;
@@ -19,13 +19,18 @@ let isLast = false;
 let answer: 'ok' | null = 'ok';
 let latency = 0;
 let isListed = true;
+let isOldestFirst = false;
+/** So long (ms) after a payment the balance falls, and so long the user's record is on its way. */
+let booking = 0;
+let recordLatency = 0;
 /** Where nothing reaches the backend. */
 let isNowhere = false;
 
 /** The same gift, from this phone or another one. */
 function pay() {
   const createTime = Math.floor(Date.now() / 1000);
-  paid.unshift({ id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: 'room', createTime });
+  const record = { id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: 'room', createTime };
+  paid.unshift(record);
 }
 
 /** The app, or its next run. */
@@ -38,14 +43,20 @@ async function openApp() {
   signInAnn({ gold: 1000 });
   backendAnswers({
     'GET dailyTask': {},
-    'GET user': () => (isCut ? null : { id: 'ann', gold: 1000 - 10 * paid.length }),
+    'GET user': async () => {
+      if (isCut) return null;
+      const booked = paid.filter(({ createTime }) => createTime * 1000 + booking <= Date.now());
+      const user = { id: 'ann', gold: 1000 - 10 * booked.length };
+      if (recordLatency) await new Promise((resolve) => setTimeout(resolve, recordLatency));
+      return user;
+    },
     'GET reward/list': () => {
       if (isCut) return null;
       if (!isListed) return [500, ''];
       const page = Number(new URLSearchParams(asked.at(-1)?.request.replace(/.*\?/, '')).get('page'));
       // Behind the last page it comes again.
       const first = Math.min(page - 1, Math.floor(Math.max(0, paid.length - 1) / 10)) * 10;
-      return [200, paid.slice(first, first + 10)];
+      return [200, (isOldestFirst ? paid.toReversed() : paid).slice(first, first + 10)];
     },
     'POST user/reward': async () => {
       if (isCut || isNowhere) return null;
@@ -81,10 +92,10 @@ beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
   paid = [];
-  isCut = isLast = isNowhere = false;
+  isCut = isLast = isNowhere = isOldestFirst = false;
   isListed = true;
   answer = 'ok';
-  latency = 0;
+  latency = booking = recordLatency = 0;
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -120,16 +131,22 @@ test('a panel that opens without a network gives as soon as there is one', async
   expect([await give(giving), paid.length]).toEqual([done, 1]);
 });
 
-test('of many gifts, the last is found as well', async () => {
-  const giving = await openApp();
-  for (let gifts = 0; gifts < 20; gifts++) await give(giving);
-  isLast = true;
-  const last = giving.give(gift);
-  await vi.advanceTimersByTimeAsync(1000);
-  isCut = isLast = false;
-  await vi.advanceTimersByTimeAsync(20_000);
-  expect([await last, paid.length]).toEqual([done, 21]);
-});
+test.each(['newest', 'oldest'])(
+  'of many gifts, listed %s first, the last is found as well',
+  async (first) => {
+    isOldestFirst = first === 'oldest';
+    for (let gifts = 0; gifts < 15; gifts++) pay();
+    await vi.advanceTimersByTimeAsync(60_000);
+    const giving = await openApp();
+    for (let gifts = 0; gifts < 20; gifts++) await give(giving);
+    isLast = true;
+    const last = giving.give(gift);
+    await vi.advanceTimersByTimeAsync(1000);
+    isCut = isLast = false;
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect([await last, paid.length]).toEqual([done, 36]);
+  },
+);
 
 test('quick gifts whose answers are all lost are each paid once, however many are tried again', async () => {
   const giving = await openApp();
@@ -172,6 +189,48 @@ test.each([
   latency = 0;
   expect([await give(giving), paid.length]).toEqual([doneEarlier, 1]);
   await vi.advanceTimersByTimeAsync(30_000);
+  expect([await give(giving), paid.length]).toEqual([done, 2]);
+});
+
+test('the same gift from two windows at the same moment, both answers lost: each is paid once', async () => {
+  const windows = [await openApp(), await openApp()];
+  isListed = false;
+  answer = null;
+  latency = 1000;
+  const before = { ...localStorage };
+  const given = [];
+  const written: object[] = [];
+  for (const giving of windows) {
+    given.push(giving.give(gift));
+    await vi.advanceTimersByTimeAsync(1);
+    // The other one doesn't see it yet.
+    written.push({ ...localStorage });
+    localStorage.clear();
+    Object.assign(localStorage, before);
+  }
+  Object.assign(localStorage, ...written);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await Promise.all(given)).toMatchObject([unknown, unknown]);
+  latency = 0;
+  isListed = true;
+  answer = 'ok';
+  const again = [await give(windows[0]), await give(windows[1])];
+  expect([again, paid.length]).toEqual([[doneEarlier, doneEarlier], 2]);
+});
+
+test('a gift whose answer was lost before the app was updated isn’t paid again', async () => {
+  pay();
+  const sentAt = Date.now();
+  const kept = {
+    id: 'lost',
+    name: '1 × 5 in room',
+    mark: '1 × 5 in room',
+    sentAt,
+    openUntil: sentAt + 25_000,
+  };
+  localStorage.setItem('sp:gifts ann', JSON.stringify([kept]));
+  const giving = await openApp();
+  expect([await give(giving), paid.length]).toEqual([doneEarlier, 1]);
   expect([await give(giving), paid.length]).toEqual([done, 2]);
 });
 
@@ -222,6 +281,25 @@ test('what is on its way is taken from the balance once, also after the backend 
   expect([giving.balance('gold'), await refreshed()]).toEqual([970, 970]);
   await vi.advanceTimersByTimeAsync(60_000);
   expect([paid.length, giving.balance('gold')]).toEqual([2, 980]);
+});
+
+test.each([
+  ['that books it two seconds later', { late: 2000, slow: 0 }],
+  ['whose record of the user was asked for before it, and comes after it', { late: 0, slow: 500 }],
+])('a gift stays paid at a backend %s', async (_, { late, slow }) => {
+  const giving = await openApp();
+  const { UserInfoUtil } = await import('../../../utils/user_info_util');
+  booking = late;
+  recordLatency = slow;
+  void UserInfoUtil.refreshUser();
+  recordLatency *= 4;
+  await give(giving);
+  const seen = new Set<number>();
+  for (let time = 0; time < 10_000; time += 100) {
+    seen.add(giving.balance('gold'));
+    await vi.advanceTimersByTimeAsync(100);
+  }
+  expect([...seen]).toEqual([990]);
 });
 
 test('who tries a gift again that has taken the last diamonds isn’t sent to buy more', async () => {
