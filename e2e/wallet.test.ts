@@ -1,5 +1,5 @@
 // Somebody new earns, buys, stakes and spends. After each step the pages show what the backend has, and the
-// records add up to it.
+// records add up to it; also where a payment's answer is lost.
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
