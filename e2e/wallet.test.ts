@@ -3,9 +3,9 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { breakOnce } from './broken_connection';
 import { signIn } from './people';
 import { asPhone, tapToClose } from './phone';
+import { openLine } from './phone_line';
 import { enter, liveRoom } from './room';
 
 const top = (page: Page) => page.locator('#app > [data-top]');
@@ -135,15 +135,9 @@ test('a gift and an exchange whose answers are lost, of somebody with many recor
   complaints.areExpected = true;
   const { turn, backendAddress } = servers;
   const failure = page.getByText('您的网络异常，请重试');
-  /** On a network that loses the answer, with these balances. */
-  async function start(request: string) {
-    const network = await breakOnce(servers.address, request);
-    onTestFinished(network.stop);
-    await page.goto(network.address);
-    const id = await signIn(page, network.address, '13800000001');
-    await turn(`balance?userId=${id}&gold=400&silver=400`);
-    return network;
-  }
+  const line = await openLine(servers.address);
+  onTestFinished(line.close);
+  const lose = (request: string) => void line.loseAnswer(request).then(line.change);
   const owns = async () => {
     const authorization = await page.evaluate(() => JSON.parse(localStorage.getItem('sp:userToken') ?? ''));
     const user = await fetch(`${backendAddress}/user`, { headers: { ...asPhone, authorization } });
@@ -152,23 +146,28 @@ test('a gift and an exchange whose answers are lost, of somebody with many recor
   };
 
   const room = await liveRoom(backendAddress, 'portrait');
-  const givenOn = await start('POST /api/user/reward');
+  await page.goto(line.address);
+  const id = await signIn(page, line.address, '13800000001');
+  await turn(`balance?userId=${id}&gold=400&silver=400`);
   await enter(page, room);
   await button(page, '礼物').tap();
   await button(page, '鼓掌 5 钻石').tap();
+  const gift = 'POST /api/user/reward';
+  lose(gift);
   await button(page, '赠送').tap();
-  await expect.poll(() => givenOn.seen.asked).toBeGreaterThan(0);
+  await expect.poll(() => line.requests).toContain(gift);
   await page.getByLabel('赠送中').waitFor({ state: 'detached' });
   expect(await failure.count()).toBe(0);
   expect(await owns()).toEqual({ gold: 395, silver: 400 });
 
-  await start('POST /api/shop/exchange');
+  await page.goto(line.address);
   await tab(page, '我的').tap();
   await button(page, '商城').tap();
   await top(page).getByText('加油喇叭').tap();
   await button(page, '立即兑换').tap();
+  lose('POST /api/shop/exchange');
   await button(page, '确认').tap();
   await page.getByText('兑换成功').or(failure).waitFor();
   expect(await failure.count()).toBe(0);
-  expect(await owns()).toEqual({ gold: 400, silver: 250 });
+  expect(await owns()).toEqual({ gold: 395, silver: 250 });
 });
