@@ -7,6 +7,8 @@ export const PUBLISH_PATH = '/publish';
 export const READY_MADE = 'h264';
 /** In the query: names the broadcast, whose newest connection takes the place of those before. */
 export const BROADCAST = 'broadcast';
+/** In the query: it was on the air until its last connection ended. */
+export const RETURNING = 'returning';
 
 /** The host's word that the media server has the stream and keeps it. */
 export const ON_AIR = 'on air';

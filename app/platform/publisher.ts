@@ -177,6 +177,7 @@ export class PhonePublisher implements Publisher {
     const isCurrent = () => this.#upload === upload;
     const upload = this.send({
       broadcast: this.#id,
+      isReturning: this.wasOnAir && this.#failures > 0,
       token: this.#broadcast.token,
       recorded: this.mix.output,
       bitrate: this.bitrate * MEGABIT,

@@ -50,7 +50,15 @@ function setUp(mayBegin = async () => true) {
   vi.stubGlobal('WebSocket', FakeSocket);
   vi.stubGlobal('MediaRecorder', FakeRecorder);
   const onEnd = vi.fn();
-  const options = { broadcast: 'b', token: 't', recorded: {} as MediaStream, bitrate: 1, mayBegin, onEnd };
+  const options = {
+    broadcast: 'b',
+    isReturning: false,
+    token: 't',
+    recorded: {} as MediaStream,
+    bitrate: 1,
+    mayBegin,
+    onEnd,
+  };
   new PublisherUpload({ ...options, onAir() {}, onLate() {}, onSlow() {} });
   return onEnd;
 }

@@ -10,6 +10,7 @@ import {
   PUBLISH_PATH,
   READY_MADE,
   REFUSED,
+  RETURNING,
   SILENCE,
   VISIBLE,
 } from './publish_protocol';
@@ -18,6 +19,8 @@ import { UploadLine } from './upload_line';
 export interface UploadOptions {
   /** Names the broadcast, over all of its connections. */
   broadcast: string;
+  /** An earlier connection was on the air and has ended by itself. */
+  isReturning: boolean;
   token: string;
   recorded: MediaStream;
   /** Bits a second of the picture. */
@@ -59,7 +62,7 @@ export class PublisherUpload {
   private unanswered = 0;
 
   constructor(private readonly options: UploadOptions) {
-    const { broadcast, token, recorded, bitrate } = options;
+    const { broadcast, isReturning, token, recorded, bitrate } = options;
     const mimeType = READY_MADE_KINDS.find((kind) => MediaRecorder.isTypeSupported(kind));
     const recorderOptions: RecorderOptions = {
       mimeType,
@@ -68,8 +71,9 @@ export class PublisherUpload {
       videoKeyFrameIntervalDuration: KEY_FRAME_EVERY,
     };
     this.recorder = new MediaRecorder(recorded, recorderOptions);
+    const query = [`${BROADCAST}=${broadcast}`, mimeType && READY_MADE, isReturning && RETURNING];
     this.socket = new WebSocket(
-      `${location.origin.replace('http', 'ws')}${PUBLISH_PATH}?${BROADCAST}=${broadcast}${mimeType ? `&${READY_MADE}` : ''}`,
+      `${location.origin.replace('http', 'ws')}${PUBLISH_PATH}?${query.filter(Boolean).join('&')}`,
       ['publish', `token.${base64url(token)}`],
     );
     this.line = new UploadLine(this.socket);

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { connect, createServer } from 'node:net';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { BROADCAST, NEXT, ON_AIR, READY_MADE, REFUSED } from '../../app/platform/publish_protocol';
+import { BROADCAST, NEXT, ON_AIR, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
 import { publishFolder } from '../../backend/publish_address';
 import { settings } from '../../backend/settings';
 import { freePorts } from '../../scripts/free_ports';
@@ -116,6 +116,20 @@ test('a new recording takes the place of the one before, whose stream stays unti
   stranger.close();
   next.close();
 }, 15_000);
+
+test('a phone that comes back from a host that has died pauses first, so that its viewers wait', async () => {
+  for (const [name, told] of [
+    ['new', []],
+    [`back&${RETURNING}`, ['PUT /room/pause anchor', 'pause heard']],
+  ] as const) {
+    asked.length = 0;
+    const phone = publish('anchor', name);
+    await once(phone, 'open');
+    expect(asked.filter((each) => each.includes('pause'))).toEqual(told);
+    phone.close();
+    await once(phone, 'close');
+  }
+});
 
 test('a phone hears when no media server takes its broadcast', async () => {
   expect((await once(await broadcast(MATROSKA), 'close'))[0]).not.toBe(REFUSED);

@@ -6,7 +6,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { FastifyBaseLogger } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { BROADCAST, PUBLISH_PATH, READY_MADE, REFUSED } from '../../app/platform/publish_protocol';
+import { BROADCAST, PUBLISH_PATH, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
 import { type Caller, fetchFor } from '../caller';
 import { refuseSocket } from '../forward_socket';
 import type { KnownHosts } from '../known_hosts';
@@ -17,6 +17,8 @@ import { type SignedIn, tokenOf } from '../signed_in';
 import { PhoneStream } from './phone_stream';
 
 const PATIENCE = 10_000;
+/** So long (ms) after its end a connection is known, whose phone may come back. */
+const REMEMBERED = 60_000;
 const MOST_AT_ONCE = 200;
 /** A phone that lost its network comes back before its old connection is given up. */
 const MOST_OF_A_USER = 3;
@@ -56,14 +58,15 @@ export class Publishing {
       const broadcast = `${user} ${query.get(BROADCAST)}`;
       const before = this.#newest.get(broadcast);
       // The phone says that it is back as soon as it is connected.
-      await before?.hangUp();
+      if (before) await before.hangUp();
+      // Its host has lost its power, perhaps, and with it the time to tell of a pause.
+      else if (query.has(RETURNING)) await this.#pause(request).catch(() => {});
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
         const stream = new PhoneStream(phone, address, query.has(READY_MADE), () => this.#pause(request));
         stream.run(before);
         this.#newest.set(broadcast, stream);
-        phone.once('close', () => {
-          if (this.#newest.get(broadcast) === stream) this.#newest.delete(broadcast);
-        });
+        const forget = () => this.#newest.get(broadcast) === stream && this.#newest.delete(broadcast);
+        phone.once('close', () => setTimeout(forget, REMEMBERED).unref());
       });
     } catch (fault) {
       const status = fault instanceof Refused ? fault.statusCode : 502;
