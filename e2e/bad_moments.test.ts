@@ -42,7 +42,7 @@ test('a double tap on "send" opens nothing that lies below it', async ({ page, s
   expect(await depth(page)).toBe(2);
 });
 
-test('a backend that was away at the start: one try later everything is there', async ({
+test('a backend that was away at the start: one try later everything is there, and nothing has moved', async ({
   page,
   servers,
   complaints,
@@ -55,10 +55,16 @@ test('a backend that was away at the start: one try later everything is there', 
   await page.goto('/');
   const retry = page.getByRole('button', { name: '重试' });
   await retry.waitFor();
+  // Within the list: the tap may scroll it.
+  const placeOfRooms = () =>
+    page.getByText('新鲜直播抢先看').evaluate((heading: HTMLElement) => heading.offsetTop);
+  const kept = await placeOfRooms();
   await turn('reset');
   await retry.tap();
   await page.getByRole('img', { name: '直播中' }).first().waitFor();
   await page.getByRole('img', { name: '资讯' }).waitFor();
+  await page.getByText('这些主播有猛料').waitFor();
+  expect(await placeOfRooms()).toEqual(kept);
   // The pictures' address comes with the configuration.
   const covers = page.locator('button img[src*="/images/"]:not([src^="/assets"])');
   await expect

@@ -121,23 +121,3 @@ test('the next visit begins with the rooms of the last, and stays where one is w
   await page.getByRole('img', { name: '资讯' }).waitFor();
   expect(await position(page)).toBe(300);
 });
-
-test('after an outage all parts of home come to the places that were kept for them', async ({
-  page,
-  servers,
-  complaints,
-}) => {
-  complaints.areExpected = true;
-  const { turn } = servers;
-  await turn('spoil?path=*&next=9999&status=502');
-  await page.goto('/');
-  const retry = page.getByRole('button', { name: '重试' });
-  await retry.waitFor();
-  const place = () => page.getByText('新鲜直播抢先看').boundingBox();
-  const kept = await place();
-  await turn('reset');
-  await retry.tap();
-  await page.getByRole('img', { name: '资讯' }).waitFor();
-  await page.getByText('这些主播有猛料').waitFor();
-  expect(await place()).toEqual(kept);
-});

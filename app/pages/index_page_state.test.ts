@@ -211,7 +211,7 @@ test.each([
 });
 
 test('a notice whose room comes late opens nothing over what its user has gone on to', async () => {
-  let answer = (_: unknown) => {};
+  let answer: (room: object) => void = () => {};
   pageStack.push(CustomRoute(IndexPage, {}));
   backendAnswers({ 'GET live': new Promise((resolve) => (answer = resolve)) });
   notify({ type: '1', id: '9', tapped: true });
