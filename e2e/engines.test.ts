@@ -10,7 +10,8 @@ import { openWebKit } from './engines/webkit';
 import { liveRoom } from './room';
 
 /** Debian's build of WebKit has no file handles, which iPhones have: there, messages outlast the page. */
-const UNKEPT = '本机暂时无法保存聊天记录，关闭页面后将会消失。若已在其他窗口打开，请使用那个窗口。';
+const UNKEPT =
+  '本机暂时无法保存聊天记录，关闭页面后将会消失。请检查手机存储空间；若已在其他窗口打开，请使用那个窗口。';
 
 /** Something was measured once more while it was drawn, which happens on slow machines. */
 const HARMLESS = /ResizeObserver loop/;

@@ -162,6 +162,35 @@ test('a second window keeps what it was told once the first one is closed', asyn
   await expect.poll(async () => [await said(second, '先说的'), await said(second, '后说的')]).toEqual([1, 1]);
 });
 
+test('a full phone shows what it has and what comes, and says that it can’t keep it', async ({
+  page,
+  servers,
+  complaints,
+}) => {
+  // SQLite's complaints about the storage.
+  complaints.areExpected = true;
+  await servers.turn('crowd?talks=false');
+  await page.goto('/');
+  await page.getByRole('navigation').waitFor();
+  const id = await signIn(page, servers.address, '13900000045');
+  const hear = (body: string) =>
+    servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
+  await hear('之前说的');
+  await openChat(page, '之前说的');
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Storage.overrideQuotaForOrigin', { origin: servers.address, quotaSize: 1 });
+  await page.reload();
+  await openChat(page, '之前说的');
+  await hear('满了之后说的');
+  await expect.poll(() => said(page, '满了之后说的')).toBe(1);
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await page.getByText('本机暂时无法保存聊天记录').waitFor();
+  await openChat(page, '满了之后说的');
+  await expect
+    .poll(async () => [await said(page, '之前说的'), await said(page, '满了之后说的')])
+    .toEqual([1, 1]);
+});
+
 test('a private window whose files the browser has forgotten keeps what was said', async ({
   takePhone,
   servers,

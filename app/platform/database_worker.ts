@@ -95,7 +95,9 @@ async function openFile(): Promise<Sqlite> {
   const { folder, name, schema } = place;
   const sqlite3 = await loadSqlite();
   const directory = `${DATABASES}/${encodeURIComponent(folder)}`;
-  const pool = await sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` });
+  const pool = await withoutTrial(() =>
+    sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` }),
+  );
   const file = new pool.OpfsSAHPoolDb(`/${name}`);
   // Waits for the disk only now and then: what is written outlives the app's end, though not an empty battery.
   file.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
@@ -104,6 +106,21 @@ async function openFile(): Promise<Sqlite> {
   const sign = await putSign(await findFolder(directory));
   files = sign && { pool, sign };
   return opened;
+}
+
+/**
+ * The library begins by making a file, to find out about browsers that are too old for the app. Full storage refuses
+ * that, and can still be read. What `open` asks of the storage at once is therefore answered here.
+ */
+function withoutTrial<T>(open: () => T): T {
+  const file = { createSyncAccessHandle: async () => ({ close: () => {} }) };
+  const folder = { getFileHandle: async () => file, removeEntry: async () => {} };
+  Object.defineProperty(navigator.storage, 'getDirectory', { configurable: true, value: async () => folder });
+  try {
+    return open();
+  } finally {
+    Reflect.deleteProperty(navigator.storage, 'getDirectory');
+  }
 }
 
 /** Names that the browser has forgotten stay useless for as long as the private window is open. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { Sqlite } from './sqlite';
+import { Sqlite, isStorageFault, loadSqlite } from './sqlite';
 
 it('keeps transactions that go together apart when one fails', async () => {
   const sqlite = await Sqlite.inMemory({ version: 1, tables: ['CREATE TABLE t (id INTEGER PRIMARY KEY)'] });
@@ -17,6 +17,32 @@ it('goes on in memory with all it held', async () => {
   sqlite.moveToMemory(schema);
   sqlite.transaction(Array.from({ length: 50 }, () => insert));
   expect(sqlite.query({ sql: 'SELECT count(*) AS count FROM t' })).toEqual([{ count: 51 }]);
+});
+
+it('says of a disk that is full at the end of a transaction that the storage refused, and loses nothing', async () => {
+  const sqlite3 = await loadSqlite();
+  const { capi, oo1, wasm } = sqlite3;
+  const disk = new oo1.DB('file:/disk?vfs=memdb');
+  const sqlite = new Sqlite(sqlite3, disk);
+  const schema = { version: 1, tables: ['CREATE TABLE t (id TEXT)'] };
+  sqlite.create(schema);
+  const insert = (id: string) => [{ sql: 'INSERT INTO t VALUES (?)', values: [id] }];
+  sqlite.transactions([insert('before')]);
+  const noneMore = wasm.allocFromTypedArray(new Uint8Array(8));
+  capi.sqlite3_file_control(disk, 'main', capi.SQLITE_FCNTL_SIZE_LIMIT, noneMore);
+
+  const jobs = [insert('after'), insert('x'.repeat(50_000))];
+  let fault: unknown;
+  try {
+    sqlite.transactions(jobs);
+  } catch (thrown) {
+    fault = thrown;
+  }
+  expect(isStorageFault(fault), String(fault)).toBe(true);
+  sqlite.moveToMemory(schema);
+  expect(sqlite.transactions(jobs)).toEqual([undefined, undefined]);
+  const rows = sqlite.query({ sql: 'SELECT substr(id, 1, 6) AS id FROM t' });
+  expect(rows.map(({ id }) => id)).toEqual(['before', 'after', 'xxxxxx']);
 });
 
 it('takes over what another one holds', async () => {

@@ -37,22 +37,21 @@ export class Sqlite {
   }
 
   transaction(statements: readonly Statement[]): void {
-    this.database.transaction(() => this.run(statements));
+    const [fault] = this.transactions([statements]);
+    if (fault !== undefined) throw fault;
   }
 
   /** Many transactions for the price of one: each is done whole or not at all. Gives what went wrong in each. */
   transactions(all: readonly (readonly Statement[])[]): unknown[] {
-    return this.database.transaction(() =>
-      all.map((statements) => {
-        try {
-          this.database.savepoint(() => this.run(statements));
-          return undefined;
-        } catch (fault) {
-          if (isStorageFault(fault)) throw fault;
-          return fault;
-        }
-      }),
-    );
+    this.database.exec('BEGIN');
+    try {
+      const faults = all.map((statements) => this.attempt(statements));
+      this.database.exec('COMMIT');
+      return faults;
+    } catch (fault) {
+      this.rollBack();
+      throw fault;
+    }
   }
 
   /** Leaves a file that takes nothing more, and goes on with what can still be read of it. */
@@ -91,6 +90,29 @@ export class Sqlite {
       console.warn(`${table} can't be read to the end:`, fault);
     }
     return rows.reverse();
+  }
+
+  /** Gives what is wrong with them, and then none is done. */
+  private attempt(statements: readonly Statement[]): unknown {
+    let fault: unknown;
+    this.database.exec('SAVEPOINT one');
+    try {
+      this.run(statements);
+    } catch (thrown) {
+      if (isStorageFault(thrown)) throw thrown;
+      this.database.exec('ROLLBACK TO one');
+      fault = thrown;
+    }
+    this.database.exec('RELEASE one');
+    return fault;
+  }
+
+  private rollBack(): void {
+    try {
+      this.database.exec('ROLLBACK');
+    } catch {
+      // Storage that refuses has mostly undone it already. What counts is that it has refused.
+    }
   }
 
   private run(statements: readonly Statement[]): void {

@@ -58,7 +58,7 @@ export const MyMessagePage = observer(function MyMessagePage({ messenger }: { me
       {state.showsHint ? <NoticeHint state={state} /> : <i className="h-10 shrink-0 bg-paper" />}
       {messaging.keeping !== 'here' && (
         <p className="shrink-0 bg-[#fff7ec] px-16 py-10 text-12 text-bronze" role="note">
-          本机暂时无法保存聊天记录，关闭页面后将会消失。若已在其他窗口打开，请使用那个窗口。
+          本机暂时无法保存聊天记录，关闭页面后将会消失。请检查手机存储空间；若已在其他窗口打开，请使用那个窗口。
         </p>
       )}
       <div className="min-h-0 grow">
