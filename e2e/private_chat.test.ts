@@ -177,10 +177,13 @@ test('a full phone shows what it has and what comes, and says that it can’t ke
     servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
   await hear('之前说的');
   await openChat(page, '之前说的');
+  // The service never tells that again.
+  await write(page, '之前写的');
+  await waitUntilSent(page);
   const tools = await page.context().newCDPSession(page);
   await tools.send('Storage.overrideQuotaForOrigin', { origin: servers.address, quotaSize: 1 });
   await page.reload();
-  await openChat(page, '之前说的');
+  await openChat(page, '之前写的');
   await hear('满了之后说的');
   await expect.poll(() => said(page, '满了之后说的')).toBe(1);
   await page.getByRole('button', { name: '返回' }).last().tap();

@@ -104,9 +104,9 @@ test('own messages bring their conversation up and count for nothing', async () 
 });
 
 test('a row that nobody counted becomes 2 for a partner, and none counts beyond 99', async () => {
-  await store.addReceived([{ id: 'a', userId: 'ann', type: 1, time: 1 }]);
-  await store.addReceived([{ id: 'b', roomId: 'team', userId: 'x', type: 1, time: 1 }]);
-  await store.addReceived([{ id: 'c', userId: 'bob', type: 1, time: 1 }]);
+  await store.addReceived([{ id: 'a', userId: 'ann', type: 1, time: 1 }], []);
+  await store.addReceived([{ id: 'b', roomId: 'team', userId: 'x', type: 1, time: 1 }], []);
+  await store.addReceived([{ id: 'c', userId: 'bob', type: 1, time: 1 }], []);
   await store.saveUnread([{ key: bob, count: 120 }]);
   await open();
   await receive(ann);

@@ -18,7 +18,6 @@ import {
   type ConversationKey,
   MessageType,
   conversationOf,
-  isChatType,
   isNotice,
   isSameConversation,
   nameOf,
@@ -38,13 +37,10 @@ export interface Conversation {
 
 interface News {
   readonly key: ConversationKey;
-  unread: number;
-  readonly ids: Set<string | null>;
-  /** The chat was open when the last of the others came. */
-  isRead: boolean;
+  /** How many messages were told while their chat was open. */
+  read: number;
 }
 
-const MOST_COUNTED = 99;
 /** Confirmations and recalls are told before they are stored. */
 const STORED_AFTER = 300;
 
@@ -108,16 +104,7 @@ export class ConversationStore {
       const counts = new Map(
         unread.map((row) => [nameOf({ isGroup: row.type === 1, id: row.userId ?? '' }), row]),
       );
-      const rows = messages.map((message): Conversation => {
-        const key = conversationOf(message);
-        const counted = counts.get(nameOf(key));
-        return {
-          key,
-          message,
-          count: numberOf(counted?.count),
-          showToast: numberOf(counted?.showToast) ?? 1,
-        };
-      });
+      const rows = messages.map((message) => rowOf(message, counts.get(nameOf(conversationOf(message)))));
       await this.readNotices();
       runInAction(() => {
         this.conversations.replace(rows);
@@ -135,16 +122,13 @@ export class ConversationStore {
     const forgetCount = () => {
       const index = this.indexOf(key);
       const row = this.conversations[index];
-      if (!row?.count) return null;
-      this.conversations[index] = { ...row, count: 0 };
-      return row;
+      if (row?.count) this.conversations[index] = { ...row, count: 0 };
     };
     forgetCount();
     await this.inTurn(async () => {
       // A reading that was under way may have brought the count back.
       runInAction(forgetCount);
-      const row = this.conversations[this.indexOf(key)];
-      if (row) await this.#store.saveUnread([{ key, count: 0, showToast: row.showToast }]);
+      await this.#store.markRead(key);
     });
   }
 
@@ -165,9 +149,7 @@ export class ConversationStore {
 
   /** What was said while this phone had no connection. */
   takeMissed(messages: readonly PrivateMessage[]): void {
-    for (const message of messages) {
-      if (message.userId !== this.#store.userId) this.addNews(message, isChatType(message.type));
-    }
+    for (const message of messages) this.addNews(message, this.#store.counts(message));
   }
 
   /** What the user has just written. */
@@ -193,17 +175,15 @@ export class ConversationStore {
     } else if (!key.isGroup && isNotice(type)) {
       void this.inTurn(() => this.readNotices());
     } else {
-      this.addNews(message, isChatType(type) && message.userId !== this.#store.userId);
+      this.addNews(message, this.#store.counts(message));
     }
   }
 
   private addNews(message: PrivateMessage, counts: boolean): void {
     const key = conversationOf(message);
     if (!key.id) return;
-    const news = this.#news.get(nameOf(key)) ?? { key, unread: 0, ids: new Set(), isRead: false };
-    news.ids.add(message.id);
-    if (openChats.isCurrent(key)) Object.assign(news, { unread: 0, isRead: true });
-    else if (counts) news.unread += 1;
+    const news = this.#news.get(nameOf(key)) ?? { key, read: 0 };
+    if (counts && openChats.isCurrent(key)) news.read += 1;
     if (this.#news.size === 0) void this.inTurn(() => this.takeNews());
     this.#news.set(nameOf(key), news);
   }
@@ -213,14 +193,10 @@ export class ConversationStore {
     const news = [...this.#news.values()];
     this.#news.clear();
     const changed: Conversation[] = [];
-    for (const { key, unread, ids, isRead } of news) {
-      const message = await this.#store.latest(key);
-      if (!message) continue;
-      const before = this.conversations[this.indexOf(key)];
-      // A reading may have brought the row together with what is counted only now.
-      const mayHaveUncounted = before && !key.isGroup && !ids.has(before.message.id);
-      const count = isRead ? unread : counted(before?.count ?? null, unread, mayHaveUncounted ? 1 : 0);
-      changed.push({ key, message, count, showToast: before?.showToast ?? 1 });
+    for (const { key, read } of news) {
+      if (read > 0) await this.#store.markRead(key, read);
+      const [message, unread] = await Promise.all([this.#store.latest(key), this.#store.unreadOf(key)]);
+      if (message) changed.push(rowOf(message, unread));
     }
     if (changed.length === 0) return;
     runInAction(() => {
@@ -232,9 +208,6 @@ export class ConversationStore {
         this.conversations.splice(older < 0 ? this.conversations.length : older, 0, row);
       }
     });
-    await this.#store.saveUnread(
-      changed.map(({ key, count, showToast }) => ({ key, count: count ?? 0, showToast })),
-    );
   }
 
   private async readNotices(): Promise<void> {
@@ -269,9 +242,15 @@ export class ConversationStore {
   }
 }
 
-/** `uncounted` are those from before anybody counted. */
-function counted(before: number | null, unread: number, uncounted: number): number | null {
-  return unread === 0 ? before : Math.min((before ?? uncounted) + unread, MOST_COUNTED);
+function rowOf(message: PrivateMessage, unread: PrivateMessage | null = null): Conversation {
+  const key = conversationOf(message);
+  return {
+    key,
+    message,
+    // What came in an open chat is stored as unread until it is told.
+    count: openChats.isCurrent(key) ? 0 : numberOf(unread?.count),
+    showToast: numberOf(unread?.showToast) ?? 1,
+  };
 }
 
 function numberOf(value: unknown): number | null {

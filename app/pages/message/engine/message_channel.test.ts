@@ -406,3 +406,14 @@ it('counts no follower for the next user of the phone', async () => {
   await new Promise((resolve) => setTimeout(resolve, 5));
   expect(SpUtil.getInt('fansCount')).toBe(0);
 });
+
+it('counts what comes together with storing it, and once', async () => {
+  const counts = async () => (await store.unread()).map(({ userId, count }) => [userId, count]);
+  for (const id of ['a', 'b', 'b']) receive(JSON.stringify({ id: 'im.receive', ...message(id) }));
+  await hear('im.receive', message('c', { userId: '8', type: MessageType.FOLLOWER }));
+  await hear('im.receive', message('d', { userId: 'me' }));
+  expect(await counts()).toEqual([['7', 2]]);
+  await hear('im.unread.single', { list: [{ userId: '7', count: 1 }] });
+  await hear('im.history.single', { list: ['a', 'e', 'f'].map((id) => ({ ...message(''), id })) });
+  expect(await counts()).toEqual([['7', 3]]);
+});

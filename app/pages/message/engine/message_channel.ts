@@ -198,8 +198,11 @@ export class PrivateMessageChannel {
     for (const message of messages) if (isShownInChat(message.type)) this.outbox.hear(message);
     const fresh = messages.filter(({ id }) => !known.has(id ?? ''));
     for (const message of fresh) this.groups.take(message);
-    await this.store.addReceived(messages.filter(({ type }) => isKept(type)));
     const unread = this.unreadAmong(fresh);
+    await this.store.addReceived(
+      messages.filter(({ type }) => isKept(type)),
+      unread,
+    );
     for (const { type } of unread) this.count(type);
     this.onMissed(unread);
   }

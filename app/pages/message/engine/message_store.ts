@@ -10,16 +10,20 @@ import { readFileInfo } from './message_frames';
 import { messageOrder } from './message_order';
 import { friendColumns, groupColumns, ownColumns, readRows, receivedColumns } from './message_tables';
 import {
+  CHAT_TYPES,
   type ConversationKey,
   Delivery,
   FILE_TYPES,
   MessageType,
   NOTICES,
   SYSTEM_NOTICES,
+  conversationOf,
+  isChatType,
   isGroupMessage,
 } from './message_types';
 
 export const PAGE_SIZE = 100;
+const MOST_COUNTED = 99;
 
 /** Where older messages begin: before this one. */
 export interface Start {
@@ -45,6 +49,7 @@ type Fields = Readonly<Record<string, Json | undefined>>;
 
 const isSaid = `type NOT BETWEEN ${NOTICES.join(' AND ')}`;
 const hasFile = `type BETWEEN ${FILE_TYPES.join(' AND ')}`;
+const isOfChat = `type BETWEEN ${CHAT_TYPES.join(' AND ')}`;
 const isOfSystem = `type BETWEEN ${SYSTEM_NOTICES.join(' AND ')}`;
 
 export class MessageStore {
@@ -60,10 +65,17 @@ export class MessageStore {
 
   // Messages
 
-  /** What is here already stays: it may have been recalled since, or hold a downloaded file. */
-  async addReceived(messages: readonly Partial<PrivateMessage>[]): Promise<void> {
+  /**
+   * What is here already stays: it may have been recalled since, or hold a downloaded file. The others count in the
+   * same moment, but for those that the user has read elsewhere.
+   */
+  async addReceived(messages: readonly Partial<PrivateMessage>[], unread = messages): Promise<void> {
     const isRecalled = ({ type }: Partial<PrivateMessage>) => type === MessageType.RECALLED;
     await this.write(
+      ...unread
+        .map((message) => PrivateMessage.create(message))
+        .filter((message) => this.counts(message))
+        .flatMap((message) => this.changeUnread(conversationOf(message), 1, message.id)),
       ...messages
         .filter((message) => !isRecalled(message))
         .map((message) => this.insert('IGNORE', 'private_message_table', receivedColumns, message)),
@@ -241,10 +253,20 @@ export class MessageStore {
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
 
-  async unreadOf({ id }: ConversationKey): Promise<PrivateMessage | null> {
-    const sql = 'SELECT * FROM unread_private_message_table WHERE userId = ? AND selfId = ? LIMIT 1';
-    const rows = await this.database.query({ sql, values: [id, this.userId] });
+  async unreadOf({ isGroup, id }: ConversationKey): Promise<PrivateMessage | null> {
+    const sql = 'SELECT * FROM unread_private_message_table WHERE userId = ? AND type = ? AND selfId = ?';
+    const rows = await this.database.query({ sql, values: [id, isGroup ? 1 : 0, this.userId] });
     return readRows(PrivateMessage, rows)[0] ?? null;
+  }
+
+  /** Notices and the user's own lines don't. */
+  counts({ type, userId }: PrivateMessage): boolean {
+    return isChatType(type) && userId !== this.userId;
+  }
+
+  /** So many messages, or all. */
+  markRead(conversation: ConversationKey, messages = Infinity): Promise<void> {
+    return this.write(...this.changeUnread(conversation, -messages));
   }
 
   /** `showToast` 0 keeps the hint to follow the partner from showing. */
@@ -313,6 +335,26 @@ export class MessageStore {
     );
   }
 
+  /** Adds so many, unless `message` is here already. */
+  private changeUnread({ isGroup, id }: ConversationKey, by: number, message: string | null = null) {
+    const isSaidBefore = `${inConversation({ isGroup, id }, '?2')} AND self IS NOT 1 AND ${isOfChat}`;
+    // What a partner said before anybody counted stands for one.
+    const uncounted = isGroup ? 0 : `EXISTS (SELECT 1 FROM private_message_table WHERE ${isSaidBefore})`;
+    return [
+      {
+        sql: `INSERT OR REPLACE INTO unread_private_message_table (selfId, userId, type, count, isFollow, showToast)
+          SELECT ?1, ?2, ?3, ${uncounted}, 0, 1
+          WHERE NOT EXISTS (SELECT 1 FROM unread_private_message_table WHERE userId = ?2 AND type = ?3)`,
+        values: [this.userId, id, isGroup ? 1 : 0],
+      },
+      {
+        sql: `UPDATE unread_private_message_table SET count = max(0, min(count + ?, ${MOST_COUNTED}))
+          WHERE userId = ? AND NOT EXISTS (SELECT 1 FROM private_message_table WHERE id = ?)`,
+        values: [by, id, message],
+      },
+    ];
+  }
+
   private async newest(condition: string, ...values: Value[]): Promise<PrivateMessage | null> {
     const sql = `SELECT * FROM private_message_table WHERE ${condition} AND selfId = ?
       ORDER BY time DESC, ${tie()} DESC LIMIT 1`;
@@ -364,6 +406,6 @@ export class MessageStore {
   }
 }
 
-function inConversation({ isGroup }: ConversationKey): string {
-  return isGroup ? 'roomId = ?' : "userId = ? AND (roomId IS NULL OR roomId = '' OR roomId = 'null')";
+function inConversation({ isGroup }: ConversationKey, id = '?'): string {
+  return isGroup ? `roomId = ${id}` : `userId = ${id} AND (roomId IS NULL OR roomId = '' OR roomId = 'null')`;
 }

@@ -50,6 +50,7 @@ type Types = readonly [first: number, last: number];
 export const NOTICES: Types = [100, 199];
 export const SYSTEM_NOTICES: Types = [MessageType.RECHARGE, MessageType.BROADCAST];
 
+export const CHAT_TYPES: Types = [MessageType.TEXT, MessageType.VOICE];
 export const FILE_TYPES: Types = [MessageType.PICTURE, MessageType.VOICE];
 const TASKS: Types = [400, 405];
 const GROUP_CHANGES: Types = [MessageType.RENAMED, MessageType.INVITING_CHANGED];
@@ -58,7 +59,7 @@ const isWithin =
   ([first, last]: Types) =>
   (type: number | null): boolean =>
     type !== null && type >= first && type <= last;
-export const isChatType = isWithin([MessageType.TEXT, MessageType.VOICE]);
+export const isChatType = isWithin(CHAT_TYPES);
 export const isFileType = isWithin(FILE_TYPES);
 export const isNotice = isWithin(NOTICES);
 export const isSystemType = isWithin(SYSTEM_NOTICES);
