@@ -18,6 +18,8 @@ test.each([
   ['API_URL', { API_URL: 'api.example.com' }],
   ['API_URL', { API_URL: 'localhost:8081/' }],
   ['API_URL', { API_URL: 'ws://api.example.com/' }],
+  ['API_URL', { API_URL: 'https://api.example.com/?key=1' }],
+  ['API_URL', { API_URL: 'https://api.example.com/#v1' }],
   ['PUSH_FEED_URL', { PUSH_FEED_URL: 'nonsense' }],
   ['WECHAT_TOKEN_URL', { WECHAT_TOKEN_URL: '/token' }],
   ['WECHAT_AUTHORIZE_URL', { WECHAT_AUTHORIZE_URL: 'example.com/qrconnect' }],
@@ -45,4 +47,10 @@ test('what works is taken as it is', () => {
   expect(streamHosts).toEqual(['a:90', '[::1]:80', 'rtmp://b/live', '*.c']);
   expect(tls?.key).toContain('PRIVATE KEY');
   expect(readSettings({ API_URL: '', TLS_KEY: '', STREAM_HOSTS: '' })).toEqual(readSettings({}));
+});
+
+test('blanks, line ends and slashes too many behind a setting change nothing', () => {
+  const right = { API_URL: 'https://api.example.com/v1/', VIDEO_SIGN_KEY: 'key', PUSH_FEED_URL: '' };
+  const careless = { API_URL: 'https://api.example.com/v1// ', VIDEO_SIGN_KEY: 'key\n', PUSH_FEED_URL: ' ' };
+  expect(readSettings(careless)).toEqual(readSettings(right));
 });

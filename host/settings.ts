@@ -12,7 +12,9 @@ type Environment = Readonly<Record<string, string | undefined>>;
 export type Settings = ReturnType<typeof readSettings>;
 
 /** Throws where one can't work, and names it. */
-export function readSettings(env: Environment = environment()) {
+export function readSettings(given: Environment = environment()) {
+  // Files of secrets end with a line end, which ends up in their variables.
+  const env = Object.fromEntries(Object.entries(given).map(([name, value]) => [name, value?.trim()]));
   checkAddresses(env);
   const port = Number(env.PORT || 8080);
   const apiUrl = withSlash(env.API_URL || `http://127.0.0.1:${port + 1}/`);
@@ -58,7 +60,7 @@ const PAGE_ADDRESS = `${WEB_ADDRESS}, or with / for a page of the app's own addr
 
 const CHECKS: readonly [name: string, isRight: (value: string) => boolean, fault: string][] = [
   ['PORT', isPort, 'is no port. It is a number up to 65535'],
-  ['API_URL', isWebAddress, WEB_ADDRESS],
+  ['API_URL', isBase, `${WEB_ADDRESS}, and has neither ? nor #`],
   ['PUSH_FEED_URL', isWebAddress, WEB_ADDRESS],
   ['WECHAT_TOKEN_URL', isWebAddress, WEB_ADDRESS],
   ['WECHAT_AUTHORIZE_URL', isPageAddress, PAGE_ADDRESS],
@@ -80,6 +82,11 @@ function checkAddresses(env: Environment) {
 
 function isWebAddress(address: string) {
   return URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
+}
+
+/** Paths are put behind it. */
+function isBase(address: string) {
+  return isWebAddress(address) && !/[?#]/.test(address);
 }
 
 function isPageAddress(address: string) {
@@ -137,5 +144,5 @@ function read(name: string, file: string) {
 }
 
 function withSlash(address: string) {
-  return address.endsWith('/') ? address : `${address}/`;
+  return address.replace(/\/*$/, '/');
 }
