@@ -75,8 +75,11 @@ export function forward(
         'user-agent': platformOf(request.raw) ?? headers['user-agent'],
       }),
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),
-    // The package would hang up on a phone that still sends, which then hears no answer.
-    onResponse: (_request, answer, { stream }) => answer.removeHeader('connection').send(stream),
+    onResponse: (_request, answer, { stream }) => {
+      // The package would hang up on a phone that still sends, which then hears no answer. A host that stops does.
+      if ('shouldKeepAlive' in answer.raw && answer.raw.shouldKeepAlive) answer.removeHeader('connection');
+      answer.send(stream);
+    },
     // After 502 nobody knows what the other server has done.
     onError: (failed, { error }) =>
       isUnreached(error.cause)

@@ -73,7 +73,10 @@ export async function createHost(
   const media = new MediaWork(host, signedIn);
   voiceRoutes(media);
   clipRoutes(media, settings.apiUrl);
-  host.addHook('preClose', () => publishing.close());
+  const pauseBroadcasts = () => publishing.close();
+  // For whoever stops the host.
+  host.decorate('pauseBroadcasts', pauseBroadcasts);
+  host.addHook('preClose', pauseBroadcasts);
   await site(host);
 
   const takeSocket = async (request: IncomingMessage, socket: Duplex, head: Buffer) => {

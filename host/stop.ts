@@ -2,14 +2,14 @@
 // ever, are ended at once, so that their phones come back to another host.
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Http2Session } from 'node:http2';
-import type { Socket } from 'node:net';
+import { Server, type Socket } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { FastifyInstance } from 'fastify';
 import { isForSocket } from './other_upgrades';
 
 /** In milliseconds. Most of those who stop a server end it by force after 30 seconds. */
 const LONGEST = 25_000;
-/** For the rest of answers that don't say how long they are. */
+/** For the rest of answers that don't say how long they are, and for the backend to tell viewers of a pause. */
 const REST = 1_000;
 /** For what the host closes behind itself. */
 const LAST = 3_000;
@@ -20,15 +20,13 @@ export function stopper(host: FastifyInstance) {
   const sockets = new Set<Socket>();
   const sessions = new Set<Http2Session>();
   let isStopping = false;
-  /** Comes last: what the host still has to say has been said by then. */
-  const said = new Promise<void>((resolve) => host.addHook('preClose', async () => resolve()));
   const remember = <T extends NodeJS.EventEmitter>(all: Set<T>, one: T) => {
     all.add(one);
     one.once('close', () => all.delete(one));
   };
-  host.server.prependListener('request', (request: IncomingMessage, answer: ServerResponse) => {
+  host.server.prependListener('request', (_request: IncomingMessage, answer: ServerResponse) => {
     remember(answers, answer);
-    if (isStopping && request.httpVersionMajor === 1) answer.setHeader('connection', 'close');
+    if (isStopping) answer.shouldKeepAlive = false;
   });
   host.server.on('upgrade', (request: IncomingMessage, socket: Socket) => {
     if (isForSocket(request)) remember(sockets, socket);
@@ -36,20 +34,23 @@ export function stopper(host: FastifyInstance) {
   host.server.on('session', (session: Http2Session) => remember(sessions, session));
 
   return async () => {
+    const end = Date.now() + LONGEST - LAST;
     isStopping = true;
-    // The port is free from here on.
-    host.server.close();
+    // The port is free from here on. Idle connections stay: a proxy may just be writing its next request to one.
+    Server.prototype.close.call(host.server);
+    for (const answer of answers) answer.shouldKeepAlive = false;
     for (const session of sessions) session.close();
+    const open = sockets.size;
+    await host.getDecorator<() => Promise<void>>('pauseBroadcasts')();
+    // Viewers hear of a pause as long as they are connected; later, they would only see the stream's end.
+    if (sockets.size < open) await pause(REST);
     for (const socket of sockets) socket.destroySoon();
     await pause(answers.size > 0 ? REST : 0);
-    const end = Date.now() + LONGEST - REST - LAST;
     while ([...answers].some((answer) => !isStream(answer)) && Date.now() < end) await pause(50);
     // HTTP/2 would wait for its streams.
     for (const session of sessions) session.destroy();
-    const closed = host.close();
-    await Promise.race([said, pause(end - Date.now())]);
     // Phones that hold a connection and ask for nothing would keep it open.
-    await Promise.race([closed, pause(LAST)]);
+    await Promise.race([host.close(), pause(LAST)]);
   };
 }
 
