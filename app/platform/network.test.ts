@@ -35,10 +35,10 @@ const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 test('a backend that breaks every connection is asked less and less, until a return has lasted', async () => {
   const stopAsking = network.onReturn(() => void network.awaitReturn());
   void network.awaitReturn();
-  await seconds(200);
-  expect(returns).toEqual([5, 15, 35, 75, 135, 195]);
+  await seconds(1000);
+  expect(returns).toEqual([5, 15, 35, 75, 155, 315, 615, 915]);
   stopAsking();
-  await seconds(200);
+  await seconds(300);
   returns.length = 0;
   void network.awaitReturn();
   await seconds(5);

@@ -17,6 +17,8 @@ function connection(): Connection | undefined {
 
 const FIRST_PAUSE = 5000;
 const LONGEST_PAUSE = 60_000;
+/** Before the next return, where each of them is followed by another failure. */
+const LONGEST_REST = 300_000;
 const PATIENCE = 15_000;
 
 /** Comes from the host itself. */
@@ -28,8 +30,8 @@ const BACKEND_ANSWER: `${typeof ServiceUrl.GET_DICT}?key=ios` = '/api/config/dic
 const unannounced = new EventTarget();
 let awaited: Promise<void> | null = null;
 let returnedAt = -Infinity;
-/** Looks for the network since it last was there for a while. */
-let looks = 0;
+/** Since the network last was there for a while. */
+let returns = 0;
 
 /** The phone says so, which needn't be true yet. */
 function isAnnouncedWithin(milliseconds: number): Promise<boolean> {
@@ -57,11 +59,17 @@ async function isAnswered(address: string): Promise<boolean> {
 }
 
 async function lookFor(address: string): Promise<void> {
-  if (performance.now() - returnedAt > LONGEST_PAUSE) looks = 0;
+  if (performance.now() - returnedAt > LONGEST_PAUSE) returns = 0;
+  let looks = 0;
+  const pause = () =>
+    looks > 0
+      ? growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE)
+      : growingPause(returns, FIRST_PAUSE, LONGEST_REST);
   do {
-    while (await isAnnouncedWithin(growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE))) looks = 0;
+    while (await isAnnouncedWithin(pause())) [looks, returns] = [0, 0];
     looks += 1;
   } while (!(await isAnswered(address)));
+  returns += 1;
   awaited = null;
   returnedAt = performance.now();
   unannounced.dispatchEvent(new Event('online'));
