@@ -9,7 +9,7 @@ import type { Member } from './world/members';
 export const liberties = {
   ids: 'ids of messages are random texts',
   keys: 'frames and records have further keys, and null for what is empty',
-  clock: 'the time in im.health only counts',
+  clock: 'the time in im.health only counts whole seconds',
   uploads: 'no im.confirm after uploads',
   echo: 'lines in groups come back to who wrote them',
   history:
@@ -37,7 +37,6 @@ export const STREAM_LINE = 'line=cdn-2';
 
 export class Liberties {
   #taken = new Set<string>();
-  #signsOfLife = 0;
 
   constructor() {
     this.take(settings.liberties);
@@ -57,7 +56,7 @@ export class Liberties {
   /** What a chat service writes to its sockets. */
   frame(frame: { id: string }): string {
     if (this.#taken.size === 0) return JSON.stringify(frame);
-    const time = this.has('clock') && frame.id === 'im.health' && { time: ++this.#signsOfLife };
+    const time = this.has('clock') && frame.id === 'im.health' && { time: Math.floor(process.uptime()) };
     return JSON.stringify({ ...(this.has('keys') && FURTHER_KEYS), ...frame, ...time }, this.#value);
   }
 

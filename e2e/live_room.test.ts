@@ -94,3 +94,34 @@ test('what is said around a cut connection is read once, in order, and none is l
     if (round % 2) await servers.turn(`room/drop?roomId=${room.id}&userId=${annId}`);
   }
 });
+
+test('whoever writes just before a sign of life is due goes on hearing the others', async ({
+  page,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  await page.addInitScript(() => {
+    window.Worker = class extends Worker {
+      constructor(...of: ConstructorParameters<typeof Worker>) {
+        super(...of);
+        this.addEventListener('message', ({ data }) => {
+          if (JSON.stringify(data).includes('im.health')) dispatchEvent(new Event('alive'));
+        });
+      }
+    };
+  });
+  await page.goto('/');
+  await enter(page, room);
+  await signIn(page, servers.address, '13900000004');
+  await page.getByText('发一个弹幕~').tap();
+  await page.getByPlaceholder('发一个弹幕~').fill('第一句');
+  await page.getByLabel('发送').evaluate(async (button: HTMLElement) => {
+    await new Promise((resolve) => addEventListener('alive', resolve, { once: true }));
+    // The next one is asked for after three seconds.
+    setTimeout(() => button.click(), 2800);
+  });
+  // These end with the room's last connection.
+  await servers.turn(`room/flood?roomId=${room.id}&perSecond=1&seconds=14`);
+  await page.getByRole('log').getByText('第14条').waitFor();
+});

@@ -99,6 +99,20 @@ test('leaves a slow handshake and a slow first answer alone, then wants a new ti
   expect(FakeSocket.all).toHaveLength(3);
 });
 
+test('a service that tells its time in whole seconds keeps whoever writes just before a sign of life is due', () => {
+  vi.setSystemTime(100);
+  const service = last();
+  service.send = (text) => {
+    if (text === HEALTH) service.say({ id: 'im.health', time: Math.floor(Date.now() / 1000) });
+  };
+  service.accept();
+  service.say({ id: 'im.connect' });
+  vi.advanceTimersByTime(4900);
+  connection.say('好球');
+  vi.advanceTimersByTime(30_000);
+  expect(FakeSocket.all).toEqual([service]);
+});
+
 /** Milliseconds until each of the next connections was tried. */
 function pauses(count: number, end: () => void) {
   return Array.from({ length: count }, () => {
@@ -203,6 +217,23 @@ test('hears what came while the phone slept again before the new connection stoo
   // One that is dead isn't waited for any longer.
   vi.advanceTimersByTime(6000);
   expect(last()).not.toBe(next);
+});
+
+test('hears what came while the phone slept for a little before the first answer, or before a late one', () => {
+  const nap = () => {
+    heard = [];
+    vi.setSystemTime(Date.now() + 12_000);
+    tick();
+    last().say({ line: 1 });
+    expect([heard, FakeSocket.all.length]).toEqual([[1], 1]);
+  };
+  last().accept();
+  last().say({ id: 'im.connect' });
+  nap();
+  last().say({ id: 'im.health', time: 1 });
+  tick();
+  tick();
+  nap();
 });
 
 test.each([

@@ -176,24 +176,28 @@ export class KeepAlive {
   }
 
   private tick(): void {
-    const isAwake = Date.now() - this.lastTick < SLEPT;
+    const pause = Date.now() - this.lastTick;
     this.lastTick = Date.now();
     // While it slept, the service has probably given it up; a question would only cost another tick.
-    if (!isAwake) {
-      // One that was about to stand may hold what came meanwhile: it has until the next tick.
-      if (this.stands) this.open();
+    if (this.stands && pause >= SLEPT) {
+      this.open();
       return;
     }
-    if (this.healthTime === null && Date.now() - this.beganAt < PATIENCE) return;
-    if (this.lastHealthTime === this.healthTime) {
-      // One answer may be late: a host or a phone is busy at times, and a new connection costs both more.
-      if (this.isLate || this.healthTime === null) this.openLater();
-      else this.isLate = true;
+    const isSilent = this.lastHealthTime === this.healthTime;
+    // What came during a sleep is heard after the tick that follows it.
+    const isHeard = pause < 2 * this.options.healthEvery;
+    if (isSilent && isHeard && this.isPatienceOver) {
+      this.openLater();
       return;
     }
-    this.isLate = false;
+    this.isLate = isSilent;
     this.lastHealthTime = this.healthTime;
-    this.socket?.askForLife();
+    if (this.stands) this.socket?.askForLife();
+  }
+
+  private get isPatienceOver(): boolean {
+    // One answer may be late: a host or a phone is busy at times, and a new connection costs both more.
+    return this.healthTime === null ? Date.now() - this.beganAt >= PATIENCE : this.isLate;
   }
 
   private take(frameText: string, frame: Frame | null): void {

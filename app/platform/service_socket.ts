@@ -7,8 +7,8 @@ export type Tell = (isDone: boolean) => void;
 const HEALTH = JSON.stringify({ id: 'im.health' });
 
 /**
- * `time` is only in the answers to "im.health", where it is another one each time. `uid` is the name of a connection:
- * "im.connect" tells it to the connection itself, "im.new" to the others of its room.
+ * `time` is only in the answers to "im.health", where it moves on; some services tell it in whole seconds. `uid` is the
+ * name of a connection: "im.connect" tells it to the connection itself, "im.new" to the others of its room.
  */
 const Frame = record('frame', { id: text, time: any_, uid: any_ });
 export type Frame = RecordOf<typeof Frame>;
