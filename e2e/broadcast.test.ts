@@ -1,11 +1,10 @@
 // An anchor goes on the air from the phone's camera, and somebody watches.
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished } from 'vitest';
-import { test } from './app';
+import { expect } from 'vitest';
 import { openBrowserWithNoise } from './camera';
+import { test } from './on_air';
 import { setUpBroadcast, signIn } from './people';
 import { countStreams, framesSeen } from './phone';
-import { openLine } from './phone_line';
 import { say } from './room';
 
 /**
@@ -67,46 +66,25 @@ test('what the camera sees is on the air, and only while the anchor wants it', a
 });
 
 test('viewers of an anchor with a weak network wait for the picture, and hear of the end when it comes', async ({
-  takePhone,
-  servers,
-  complaints,
+  goOnAir,
 }) => {
-  complaints.areExpected = true;
-  await servers.turn('crowd?talks=false');
-  const line = await openLine(servers.address);
-  onTestFinished(line.close);
-  const camera = await openBrowserWithNoise();
-  onTestFinished(() => camera.close());
-  const options = { baseURL: line.address, permissions: ['camera', 'microphone'] };
-  const anchor = await takePhone(options, camera);
-  let recordings = 0;
-  anchor.on('websocket', (socket) => void (recordings += Number(socket.url().includes('/publish'))));
-  await anchor.goto('/');
-  const roomId = await signIn(anchor, line.address, '13800000004');
-  await setUpBroadcast(anchor);
-  await anchor.getByText('立即开播').tap();
-  const ask = async (path: string) =>
-    (await fetch(`${servers.backendAddress}/${path}?roomId=${roomId}`)).json();
-  await expect.poll(async () => (await ask('live')).playState).toBe(true);
+  const { line, anchor, viewer, ask } = await goOnAir(openBrowserWithNoise);
+  const recordings = () => line.requests.filter((request) => request === 'GET /publish').length;
   const earlier = (await ask('liveRecord/list')).length - 1;
-
-  const viewer = await takePhone();
-  await viewer.goto('/');
-  await viewer.getByText((await ask('live')).name).tap();
   await expect.poll(() => framesSeen(viewer)).toBeGreaterThan(3);
 
   line.bytesPerSecond = 60_000;
   const worsen = () => {
     line.bytesPerSecond *= 0.98;
     // A starved machine records so little that less wouldn't help.
-    return recordings > 1 || line.bytesPerSecond < 5000;
+    return recordings() > 1 || line.bytesPerSecond < 5000;
   };
   await expect.poll(worsen).toBe(true);
   line.bytesPerSecond = 40_000;
   await anchor.getByText('网络较慢').waitFor();
-  const before = recordings;
+  const before = recordings();
   line.change();
-  await expect.poll(() => recordings).toBeGreaterThan(before);
+  await expect.poll(recordings).toBeGreaterThan(before);
   await anchor.getByText('网络较慢').waitFor();
 
   const endedAt = await endBroadcast(anchor, viewer);

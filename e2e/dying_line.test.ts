@@ -1,11 +1,9 @@
 // An anchor's connections die without a word, as when a router forgets them or a host loses its power: the broadcast
 // goes on over new ones, and viewers read of no end before the anchor wants it.
 import { setTimeout as wait } from 'node:timers/promises';
-import { expect, onTestFinished } from 'vitest';
-import { test } from './app';
+import { expect } from 'vitest';
 import { clockOn, openBrowserWithClock, secondsBehind } from './camera';
-import { setUpBroadcast, signIn } from './people';
-import { openLine } from './phone_line';
+import { test } from './on_air';
 
 const UPLOAD = 'GET /publish';
 
@@ -16,28 +14,9 @@ const END_TOLD_WITHIN = 5_000;
 const NOTICED_WITHIN = 10_000;
 
 test('a broadcast outlives every connection that dies in silence, and ends once its anchor says so', async ({
-  takePhone,
-  servers,
-  complaints,
+  goOnAir,
 }) => {
-  complaints.areExpected = true;
-  await servers.turn('crowd?talks=false');
-  const line = await openLine(servers.address);
-  onTestFinished(line.close);
-  const camera = await openBrowserWithClock();
-  onTestFinished(() => camera.close());
-  const options = { baseURL: line.address, permissions: ['camera', 'microphone'] };
-  const anchor = await takePhone(options, camera);
-  await anchor.goto('/');
-  const roomId = await signIn(anchor, line.address, '13800000004');
-  await setUpBroadcast(anchor);
-  await anchor.getByText('立即开播').tap();
-  const room = async () => (await fetch(`${servers.backendAddress}/live?roomId=${roomId}`)).json();
-  await expect.poll(async () => (await room()).playState).toBe(true);
-
-  const viewer = await takePhone();
-  await viewer.goto('/');
-  await viewer.getByText((await room()).name).tap();
+  const { line, anchor, viewer, roomId } = await goOnAir(openBrowserWithClock);
   const isBehind = async () => secondsBehind(viewer, await clockOn(anchor));
   await expect.poll(isBehind).toBeLessThan(10);
 

@@ -18,7 +18,7 @@ export const HIDDEN = 'hidden';
 export const VISIBLE = 'visible';
 /** The phone's word that another recording follows. The host pauses the broadcast, and ends the connection. */
 export const NEXT = 'next';
-/** The phone's word after each piece, which the host says back once it has it. */
+/** The phone's word after each piece, and each second, which the host says back once it has all before it. */
 export const ARRIVED = 'arrived';
 /** So long (milliseconds) a broadcast outlives the sight of its page. */
 export const HIDDEN_FOR = 60_000;
