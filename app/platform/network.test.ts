@@ -1,15 +1,19 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { network } from './network';
-import { send } from './transport';
 
+let network: typeof import('./network').network;
+let send: typeof import('./transport').send;
 let isThere: boolean;
 /** Of the backend, or of the host in its place. */
 let status: number;
 let returns: number[];
 let stop: () => void;
 
-beforeEach(() => {
+beforeEach(async () => {
+  // What they know of the network is of this test alone.
+  vi.resetModules();
+  ({ network } = await import('./network'));
+  ({ send } = await import('./transport'));
   vi.useFakeTimers();
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   vi.stubGlobal('fetch', async (address: string) => {
@@ -21,24 +25,25 @@ beforeEach(() => {
   const start = Date.now();
   stop = network.onReturn(() => returns.push((Date.now() - start) / 1000));
 });
-afterEach(async () => {
+afterEach(() => {
   stop();
-  // What still waits ends, and has held when the next test begins.
-  [isThere, status] = [true, 200];
-  await vi.advanceTimersByTimeAsync(300_000);
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 
-test('a backend that breaks every connection is asked less and less, until a return has lasted', async () => {
-  const stopAsking = network.onReturn(() => void network.awaitReturn());
-  void network.awaitReturn();
-  await seconds(1000);
-  expect(returns).toEqual([5, 15, 35, 75, 155, 315, 615, 915]);
+test.each([
+  // On a train that may be just the network, which is there again for a while.
+  ['a backend that breaks every connection', false, [5, 15, 35, 75, 135, 195, 255, 315]],
+  ['an address that answers 5xx for ever', true, [5, 15, 35, 75, 155, 315, 615, 915]],
+])('%s is asked for less and less, until a return has lasted', async (_name, isFault, expected) => {
+  const stopAsking = network.onReturn(() => void network.awaitReturn({ isFault }));
+  void network.awaitReturn({ isFault });
+  await seconds(expected[7]);
+  expect(returns).toEqual(expected);
   stopAsking();
-  await seconds(300);
+  await seconds(400);
   returns.length = 0;
   void network.awaitReturn();
   await seconds(5);
