@@ -86,6 +86,14 @@ test.each([
   expect([onEnd.mock.calls, sockets[0].readyState]).toEqual([[[false]], 3]);
 });
 
+test('a host that was slow to take the connection has time for its first word', () => {
+  const onEnd = setUp();
+  vi.advanceTimersByTime(7000);
+  sockets[0].open();
+  vi.advanceTimersByTime(5000);
+  expect(onEnd).not.toHaveBeenCalled();
+});
+
 test('a phone that has slept gives the host time to answer', () => {
   const onEnd = setUp();
   sockets[0].open();

@@ -114,6 +114,7 @@ export class PublisherUpload {
   }
 
   private async begin(): Promise<void> {
+    this.unanswered = 0;
     this.tellVisibility();
     const mayBegin = await this.options.mayBegin();
     if (this.isClosed) return;

@@ -15,8 +15,9 @@ import { stopper } from '../stop';
 /** Where the rooms of the users say that they are broadcast to. */
 const pushUrls: Record<string, string> = {};
 const asked: string[] = [];
-/** Milliseconds that the backend takes to hear of a pause. */
+/** Milliseconds that the backend takes to hear of a pause, and to say where to broadcast. */
 let toHear = 0;
+let toSay = 0;
 let backendUrl: string;
 let host: string;
 let base: string;
@@ -41,6 +42,7 @@ beforeAll(async () => {
       await new Promise((resolve) => setTimeout(resolve, toHear));
       asked.push('pause heard');
     }
+    if (url.startsWith('/room?')) await new Promise((resolve) => setTimeout(resolve, toSay));
     response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url] ?? 'ok'));
   });
   backendUrl = `http://${backend.host}/`;
@@ -130,6 +132,20 @@ test('a phone that comes back from a host that has died pauses first, so that it
     await once(phone, 'close');
   }
 });
+
+test('a phone that gives a slow backend up has its answer when it comes back', async () => {
+  toSay = 2000;
+  const fresh = await startHost({ API_URL: backendUrl });
+  const first = publish('anchor', '', fresh);
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  first.terminate();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  toSay = 60_000;
+  const second = publish('anchor', '', fresh);
+  await once(second, 'open');
+  toSay = 0;
+  second.close();
+}, 10_000);
 
 test('a phone hears when no media server takes its broadcast', async () => {
   expect((await once(await broadcast(MATROSKA), 'close'))[0]).not.toBe(REFUSED);

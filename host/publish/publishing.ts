@@ -19,6 +19,8 @@ import { PhoneStream } from './phone_stream';
 const PATIENCE = 10_000;
 /** So long (ms) after its end a connection is known, whose phone may come back. */
 const REMEMBERED = 60_000;
+/** So long (ms) a phone may come back for an answer that it hasn't waited for. */
+const KEPT = 30_000;
 const MOST_AT_ONCE = 200;
 /** A phone that lost its network comes back before its old connection is given up. */
 const MOST_OF_A_USER = 3;
@@ -33,6 +35,8 @@ export class Publishing {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   /** The newest connection of each broadcast. */
   readonly #newest = new Map<string, PhoneStream>();
+  /** Where users broadcast to. A phone gives up sooner than a slow backend says so, and tries again. */
+  readonly #addresses = new Map<string, Promise<string>>();
   /** That the backend is being told of. */
   readonly #pauses = new Set<Promise<unknown>>();
 
@@ -50,7 +54,7 @@ export class Publishing {
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
     try {
       const user = await this.signedIn.requireUser(request);
-      const address = await this.#addressOf(user, request);
+      const address = await (this.#addresses.get(user) ?? this.#askAddress(user, request));
       if (browser.destroyed) return;
       const leave = this.#places.take(user);
       browser.once('close', leave);
@@ -96,6 +100,14 @@ export class Publishing {
     const told = this.#ask('room/pause', anchor, 'PUT');
     this.#pauses.add(told);
     await told.finally(() => this.#pauses.delete(told));
+  }
+
+  #askAddress(user: string, anchor: Caller): Promise<string> {
+    const address = this.#addressOf(user, anchor);
+    this.#addresses.set(user, address);
+    const forget = () => this.#addresses.delete(user);
+    address.then(() => setTimeout(forget, KEPT).unref(), forget);
+    return address;
   }
 
   /** Of the user's own room; only anchors have one. */
