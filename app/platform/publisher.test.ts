@@ -54,6 +54,17 @@ test('another connection is tried for as long as it takes; only a refusal ends t
   ]);
 });
 
+test('it comes back to its viewers, and not to those of another phone that has begun meanwhile', () => {
+  const { latest, lose } = setUp();
+  lose();
+  expect(latest().isReturning).toBe(false);
+  latest().onAir();
+  lose();
+  expect(latest().isReturning).toBe(true);
+  for (let death = 0; death < 10; death++) lose();
+  expect(latest().isReturning).toBe(false);
+});
+
 test('once stopped it stays so, whatever is still under way', () => {
   const { publisher, uploads, open, onRefused, start, latest } = setUp();
   latest().onEnd(false);

@@ -63,6 +63,9 @@ const WORTH_IT = 0.7;
 /** By then (ms) a slow network may take more again. Each try puts the next one off for twice as long. */
 const TRY_MORE_AFTER = 60_000;
 
+/** So long (ms) after its end a stream may have left viewers without a word. Later, another phone's may have begun. */
+const RETURNS_WITHIN = 30_000;
+
 /** Between two connections, in milliseconds. */
 const FIRST_PAUSE = 200;
 const LONGEST_PAUSE = 3000;
@@ -87,6 +90,8 @@ export class PhonePublisher implements Publisher {
   /** Of the recording, in megabits. */
   #recorded = HIGH_BITRATE;
   #tryMoreAfter = TRY_MORE_AFTER;
+  /** When (ms) it was last on the air. */
+  #leftAirAt = 0;
   #endHope = () => {};
 
   constructor(
@@ -177,7 +182,7 @@ export class PhonePublisher implements Publisher {
     const isCurrent = () => this.#upload === upload;
     const upload = this.send({
       broadcast: this.#id,
-      isReturning: this.wasOnAir && this.#failures > 0,
+      isReturning: this.#failures > 0 && Date.now() - this.#leftAirAt < RETURNS_WITHIN,
       token: this.#broadcast.token,
       recorded: this.mix.output,
       bitrate: this.bitrate * MEGABIT,
@@ -201,6 +206,7 @@ export class PhonePublisher implements Publisher {
   }
 
   private leaveAir(): void {
+    if (this.isOnAir) this.#leftAirAt = Date.now();
     this.isOnAir = false;
     this.#endHope();
   }
