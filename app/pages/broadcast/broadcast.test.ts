@@ -326,6 +326,23 @@ test.each([
   expect(asked).toEqual(told);
 });
 
+test('a phone that goes on while another has taken over neither pauses nor ends that broadcast', async () => {
+  await goLive();
+  broadcast.pause();
+  await wait(60_000);
+  say({ id: 'im.receive', type: 8 });
+  isLive = true;
+  await broadcast.resume();
+  await wait(0);
+  // The media server takes one at a time.
+  publisher.isOnAir = false;
+  asked.length = 0;
+  broadcast.pause();
+  broadcast.finish();
+  await wait(5000);
+  expect(asked).toEqual([]);
+});
+
 test('the next broadcast begins once the backend has heard of the end of the one before', async () => {
   await goLive();
   answer = async () => {

@@ -58,7 +58,7 @@ export class Broadcast implements TalkingRoom {
   #starts = 0;
   /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
   #untoldSince = 0;
-  /** While it paused, the room went live all the same: perhaps with another phone of the anchor. */
+  /** While it paused, the room went live all the same, and is so: perhaps with another phone of the anchor. */
   #isElsewhere = false;
   #hiddenSince = Infinity;
   /** When it was to go on the air: unix seconds by the service's clock. */
@@ -95,6 +95,11 @@ export class Broadcast implements TalkingRoom {
   /** Viewers should see it now. */
   private get isWanted(): boolean {
     return this.phase === 'live' && !this.isPaused && !this.isClosed;
+  }
+
+  /** What the backend has on the air may be another phone's. */
+  private get isAnothers(): boolean {
+    return !this.publisher.wasOnAir || (this.#isElsewhere && !this.publisher.isOnAir);
   }
 
   get timeText(): string {
@@ -169,8 +174,7 @@ export class Broadcast implements TalkingRoom {
   pause(): void {
     if (this.isPaused) return;
     this.isPaused = true;
-    // What the backend has on the air may be another phone's.
-    if (!this.publisher.wasOnAir) {
+    if (this.isAnothers) {
       this.publisher.stopPublish();
       return;
     }
@@ -221,7 +225,7 @@ export class Broadcast implements TalkingRoom {
     const { wasOnAir } = this.publisher;
     // Otherwise it is another phone's that is on the air.
     if (wasOnAir) {
-      const seenAt = this.#isElsewhere ? 0 : this.#untoldSince || Date.now();
+      const seenAt = this.isAnothers ? 0 : this.#untoldSince || Date.now();
       ended = this.#announcements.end(this.id, () => latest === this.#page, seenAt);
     }
     this.publisher.stopPublish();
@@ -272,7 +276,6 @@ export class Broadcast implements TalkingRoom {
   private async goOnAir(): Promise<void> {
     this.#starts += 1;
     this.#untoldSince = 0;
-    this.#isElsewhere = false;
     await ended;
     if (!this.isWanted) return;
     this.publisher.startPublish({
@@ -343,6 +346,6 @@ export class Broadcast implements TalkingRoom {
     if (news.kind !== 'stream') return;
     const hasEnded = news.code === RoomCode.ENDED || news.code === RoomCode.ANCHOR_BANNED;
     if (hasEnded && this.isWanted) void this.announce();
-    if (news.code === RoomCode.LIVE && this.isPaused) this.#isElsewhere = true;
+    this.#isElsewhere = news.code === RoomCode.LIVE && (this.isPaused || this.#isElsewhere);
   }
 }
