@@ -428,9 +428,10 @@ test('a lost network and a broken stream are told as a pause; an end that the ba
   await broadcast.resume();
   await wait(0);
   asked.length = 0;
+  answer = async () => reply('ok', asked.length === 1 ? 500 : 200);
   say({ id: 'im.receive', type: 9 });
-  await wait(0);
-  expect([publisher.isOnAir, asked]).toEqual([true, ['room/playstate']]);
+  await wait(10_000);
+  expect([publisher.isOnAir, asked]).toEqual([true, ['room/playstate', 'room/playstate']]);
   publisher.refuse();
   expect(broadcast.isPaused).toBe(true);
 });

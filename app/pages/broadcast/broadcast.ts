@@ -29,6 +29,7 @@ import { OwnRoom } from './own_room';
 import { LiveFinishPage } from './pages';
 
 const STANDARD_BITRATE = 3;
+const ANNOUNCE_AGAIN_AFTER = 1000;
 
 /** The page of the last that went on the air: nothing that is still to be said of one before concerns it. */
 let latest: PageEntry | null = null;
@@ -299,6 +300,11 @@ export class Broadcast implements TalkingRoom {
     return answer.ok;
   }
 
+  /** The stream goes on where the backend took it for over: no other connection would tell. */
+  private async announceAgain(): Promise<void> {
+    if (this.isWanted && !(await this.announce())) this.#life.after(ANNOUNCE_AGAIN_AFTER, this.announceAgain);
+  }
+
   /** Not to somebody who has left. */
   private complain(answer: Answer<unknown>): void {
     if (!answer.ok && !this.isClosed) ToastUtil.show(answer.message);
@@ -345,7 +351,7 @@ export class Broadcast implements TalkingRoom {
   private hear(news: RoomNews): void {
     if (news.kind !== 'stream') return;
     const hasEnded = news.code === RoomCode.ENDED || news.code === RoomCode.ANCHOR_BANNED;
-    if (hasEnded && this.isWanted) void this.announce();
+    if (hasEnded) void this.announceAgain();
     this.#isElsewhere = news.code === RoomCode.LIVE && (this.isPaused || this.#isElsewhere);
   }
 }
