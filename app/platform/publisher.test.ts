@@ -118,25 +118,29 @@ test('viewers wait once for what a slow network takes; the next start has the ch
   expect([latest().bitrate, publisher.isLowered]).toEqual([6 * MEGABIT, false]);
 });
 
-test('a network that was slow is tried with the chosen bitrate again, less and less often', () => {
+test('a network that was slow is tried with more again, the later, the more often it was too slow', () => {
   const { uploads, latest, lose } = setUp();
   latest().onAir();
+  /** In megabits, of the recordings that follow while the network stays as it is. */
+  const follow = (minutes: number) => {
+    const { length } = uploads;
+    for (let second = 0; second < minutes * 60; second++) {
+      vi.advanceTimersByTime(1000);
+      if (latest().isOpen) continue;
+      lose();
+      latest().onAir();
+    }
+    return uploads.slice(length).map(({ bitrate }) => bitrate / MEGABIT);
+  };
   for (const minutes of [1, 2, 4]) {
     latest().onSlow(MEGABIT / 8, MEGABIT / 4);
     lose();
     latest().onAir();
-    const { length } = uploads;
-    vi.advanceTimersByTime(minutes * 60_000 - 1);
-    lose();
-    latest().onAir();
-    // A break begins the wait anew.
-    vi.advanceTimersByTime(minutes * 60_000 - 1);
-    expect([uploads.length, latest().bitrate < MEGABIT, latest().isOpen]).toEqual([length + 1, true, true]);
-    vi.advanceTimersByTime(1);
-    lose();
-    expect(latest().bitrate).toBe(6 * MEGABIT);
-    latest().onAir();
+    expect(latest().bitrate).toBeCloseTo(0.675 * MEGABIT);
+    expect(follow(minutes - 0.1)).toEqual([]);
+    expect(follow(0.2)).toEqual([2.7]);
   }
+  expect(follow(10)).toEqual([6]);
 });
 
 test('a camera that a call has taken away is opened again, also after it was flipped', async () => {

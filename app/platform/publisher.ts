@@ -60,8 +60,10 @@ const SOUND = 0.125;
 const SAFE = 0.8;
 /** Another recording has viewers wait: it has to be so much smaller. */
 const WORTH_IT = 0.7;
-/** By then (ms) a slow network may take more again. Each try puts the next one off for twice as long. */
-const TRY_MORE_AFTER = 60_000;
+/** By then (ms) a slow network may take more again: twice as long for each time that it was too slow. */
+const TRY_MORE_AFTER = 30_000;
+/** Times as much. On a network that is still slow, viewers have to wait the longer, the more comes to it. */
+const MORE = 4;
 
 /** So long (ms) after its end a stream may have left viewers without a word. Later, another phone's may have begun. */
 const RETURNS_WITHIN = 30_000;
@@ -220,8 +222,7 @@ export class PhonePublisher implements Publisher {
   }
 
   private sendMore(): void {
-    this.#tryMoreAfter *= 2;
-    this.bitrate = this.chosen;
+    this.bitrate = Math.min(this.bitrate * MORE, this.chosen);
     this.renew();
   }
 
@@ -234,6 +235,7 @@ export class PhonePublisher implements Publisher {
     const fitting = Math.max(inMegabits(taken) * SAFE - SOUND, LEAST);
     if (fitting > Math.min(this.bitrate, inMegabits(recorded)) * WORTH_IT) return;
     this.bitrate = fitting;
+    this.#tryMoreAfter *= 2;
     this.renew();
   }
 
