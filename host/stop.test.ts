@@ -34,6 +34,32 @@ test('a proxy that keeps its connections is told to use them no more, and none o
   agent.destroy();
 });
 
+test('who is hung up on doesn’t come back to the host that stops, not even over connections that a proxy keeps', async () => {
+  const backend = await serve(({ url }, response) => {
+    const config = JSON.stringify({ url: { imUrl: backend.host } });
+    setTimeout(() => response.end(config), url === '/slow' ? 1500 : 0);
+  });
+  new WebSocketServer({ server: backend.server });
+  const { stop, address } = await start(backend.host);
+  const agent = new Agent({ keepAlive: true });
+  const ask = async (path: string) => {
+    const [answer]: IncomingMessage[] = await once(get(`${address}/api/${path}`, { agent }), 'response');
+    await once(answer.resume(), 'end');
+  };
+  const dial = () => new WebSocket(`${address.replace('http', 'ws')}/relay/ws/${backend.host}/ws`, { agent });
+  await Promise.all([ask('quick'), ask('quick'), ask('quick')]);
+  const chat = dial();
+  await once(chat, 'open');
+  const asked = ask('slow');
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const stopped = stop();
+  await once(chat, 'close');
+  await expect(once(dial(), 'open')).rejects.toThrow('socket hang up');
+  await asked;
+  await stopped;
+  agent.destroy();
+});
+
 test('viewers hear that a broadcast pauses before their connections end', async () => {
   const media = `rtmp://127.0.0.1:${await freePorts(1)}/live`;
   const backend = await serve(({ url = '' }, response) => {

@@ -29,7 +29,10 @@ export function stopper(host: FastifyInstance) {
     if (isStopping) answer.shouldKeepAlive = false;
   });
   host.server.on('upgrade', (request: IncomingMessage, socket: Socket) => {
-    if (isForSocket(request)) remember(sockets, socket);
+    if (!isForSocket(request)) return;
+    // Proxies dial on connections that they have kept, too, and then try another host.
+    if (isStopping) socket.destroy();
+    else remember(sockets, socket);
   });
   host.server.on('session', (session: Http2Session) => remember(sessions, session));
 
