@@ -52,9 +52,12 @@ test('a backend that was away at the start: one try later everything is there, a
   await turn('spoil?path=*&next=1000&status=500');
   // Else the app finds out by itself that the backend is back, perhaps before the tap.
   await page.route('/api/config/dict?key=ios', (route) => route.abort());
+  await page.setViewportSize({ width: 320, height: 568 });
   await page.goto('/');
   const retry = page.getByRole('button', { name: '重试' });
   await retry.waitFor();
+  const [button, tabs] = await Promise.all([retry.boundingBox(), page.getByRole('navigation').boundingBox()]);
+  expect(button!.y + button!.height).toBeLessThan(tabs!.y);
   // Within the list: the tap may scroll it.
   const placeOfRooms = () =>
     page.getByText('新鲜直播抢先看').evaluate((heading: HTMLElement) => heading.offsetTop);

@@ -132,8 +132,9 @@ const Rooms = observer(function Rooms({ state: { liveList, retry } }: Props) {
     );
   }
   if (liveList.rows.length === 0) {
+    // On a small phone the picture alone would push the words and the button out of sight.
     return (
-      <div className="pb-30">
+      <div className="pb-30 [@media(height<650px)]:[&_img]:hidden">
         <ListPlaceholder
           list={liveList}
           empty={<EmptyWidget image="home/img_blank" text="暂无内容~" />}
