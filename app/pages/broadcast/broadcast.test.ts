@@ -252,6 +252,7 @@ test("a phone that never got on the air neither pauses nor ends another's broadc
   await goLive();
   publisher.refuse();
   await broadcast.resume();
+  await wait(0);
   broadcast.pause();
   broadcast.finish();
   await wait(1000);

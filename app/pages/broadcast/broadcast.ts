@@ -4,7 +4,6 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import { OnChooseLineEvent } from '../../eventbus/events';
 import type { Answer } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { cameraHelp } from '../../platform/camera';
@@ -31,11 +30,6 @@ import { LiveFinishPage } from './pages';
 const STANDARD_BITRATE = 3;
 const ANNOUNCE_AGAIN_AFTER = 1000;
 
-/** The page of the last that went on the air: nothing that is still to be said of one before concerns it. */
-let latest: PageEntry | null = null;
-/** Settled once the backend has heard of its end: what comes next would go on in its record. */
-let ended = Promise.resolve();
-
 export class Broadcast implements TalkingRoom {
   readonly room = new OwnRoom();
   readonly chat: RoomChat;
@@ -57,8 +51,6 @@ export class Broadcast implements TalkingRoom {
   readonly #life = new Lifetime();
   /** How often it was to go on the air: answers from before the last time don't count. */
   #starts = 0;
-  /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
-  #untoldSince = 0;
   /** While it paused, the room went live all the same, and is so: perhaps with another phone of the anchor. */
   #isElsewhere = false;
   #hiddenSince = Infinity;
@@ -181,9 +173,7 @@ export class Broadcast implements TalkingRoom {
     }
     // The stream may end only when the backend knows why; otherwise viewers are told that the broadcast is over.
     const isTrue = () => this.isPaused && !this.isClosed;
-    const told = this.#announcements.insist(ServiceUrl.DO_ROOM_PAUSE, isTrue);
-    this.#untoldSince = Date.now();
-    void told.then(({ ok }) => ok && (this.#untoldSince = 0));
+    const told = this.#announcements.pause(isTrue);
     this.publisher.stopPublish(told.then((answer) => isTrue() && this.complain(answer)));
   }
 
@@ -191,7 +181,7 @@ export class Broadcast implements TalkingRoom {
   async resume(): Promise<void> {
     if (!(await this.hasCamera())) return;
     runInAction(() => (this.isPaused = false));
-    await this.goOnAir();
+    this.goOnAir();
   }
 
   setSound(isOn: boolean): void {
@@ -225,10 +215,7 @@ export class Broadcast implements TalkingRoom {
     const wasLive = this.phase === 'live';
     const { wasOnAir } = this.publisher;
     // Otherwise it is another phone's that is on the air.
-    if (wasOnAir) {
-      const seenAt = this.isAnothers ? 0 : this.#untoldSince || Date.now();
-      ended = this.#announcements.end(this.id, () => latest === this.#page, seenAt);
-    }
+    if (wasOnAir) this.#announcements.end(this.id, this.isAnothers);
     this.publisher.stopPublish();
     this.isClosed = true;
     this.#page.close();
@@ -262,11 +249,10 @@ export class Broadcast implements TalkingRoom {
       return false;
     }
     this.phase = 'live';
-    latest = this.#page;
     const startedAt = Date.now();
     this.#startTime = Math.floor(serviceTime.at(startedAt) / 1000);
     this.#life.every(1000, () => this.tick(startedAt));
-    void this.goOnAir();
+    this.goOnAir();
     return true;
   }
 
@@ -274,11 +260,9 @@ export class Broadcast implements TalkingRoom {
     this.seconds = Math.floor((Date.now() - startedAt) / 1000);
   }
 
-  private async goOnAir(): Promise<void> {
-    this.#starts += 1;
-    this.#untoldSince = 0;
-    await ended;
+  private goOnAir(): void {
     if (!this.isWanted) return;
+    this.#starts += 1;
     this.publisher.startPublish({
       token: signedIn.token,
       mayBegin: this.announce,
@@ -290,8 +274,7 @@ export class Broadcast implements TalkingRoom {
   private async announce(): Promise<boolean> {
     const start = this.#starts;
     const isTrue = () => this.isWanted && start === this.#starts;
-    const fields = { layout: 2, playState: true };
-    const answer = await this.#announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, fields);
+    const answer = await this.#announcements.begin(isTrue);
     if (!isTrue()) return false;
     if (isRefusal(answer)) {
       this.complain(answer);

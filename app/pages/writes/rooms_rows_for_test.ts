@@ -1,6 +1,5 @@
 // What anchors change of their own room, and who waits for it.
 import type { Answer } from '../../http/ask';
-import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { carryOut } from '../../utils/carry_out';
 import { Announcements, isRefusal } from '../broadcast/announcements';
@@ -107,8 +106,7 @@ export const rooms: Row[] = [
       const announcements = new Announcements();
       // On one connection after another, as the phone is on the air.
       const begin = async (): Promise<Answer<unknown>> => {
-        const fields = { layout: 2, playState: true };
-        const answer = await announcements.tell(ServiceUrl.DO_ROOM_PLAYSTATE, () => true, fields);
+        const answer = await announcements.begin(() => true);
         if (answer.ok || isRefusal(answer)) return answer;
         await new Promise((resolve) => setTimeout(resolve, 1000));
         return begin();
