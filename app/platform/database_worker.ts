@@ -94,6 +94,8 @@ async function goOnInFile(): Promise<boolean> {
 async function openFile(): Promise<Sqlite> {
   const { folder, name, schema } = place;
   const sqlite3 = await loadSqlite();
+  // The library would delete them all where it can't open one of them now.
+  FileSystemDirectoryHandle.prototype.removeEntry = () => Promise.reject(new Error('Messages stay'));
   const directory = `${DATABASES}/${encodeURIComponent(folder)}`;
   const pool = await withoutTrial(() =>
     sqlite3.installOpfsSAHPoolVfs({ directory, name: `${directory} ${++filesOpened}` }),
