@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { connect, createServer } from 'node:net';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { BROADCAST, NEXT, ON_AIR, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
 import { publishFolder } from '../../backend/publish_address';
@@ -15,9 +15,10 @@ import { stopper } from '../stop';
 /** Where the rooms of the users say that they are broadcast to. */
 const pushUrls: Record<string, string> = {};
 const asked: string[] = [];
-/** Milliseconds that the backend takes to hear of a pause, and to say where to broadcast. */
+/** Milliseconds that the backend takes to hear of a pause. */
 let toHear = 0;
-let toSay = 0;
+/** Until then it doesn't say where to broadcast. */
+let known = Promise.resolve();
 let backendUrl: string;
 let host: string;
 let base: string;
@@ -42,7 +43,7 @@ beforeAll(async () => {
       await new Promise((resolve) => setTimeout(resolve, toHear));
       asked.push('pause heard');
     }
-    if (url.startsWith('/room?')) await new Promise((resolve) => setTimeout(resolve, toSay));
+    if (url.startsWith('/room?')) await known;
     response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url] ?? 'ok'));
   });
   backendUrl = `http://${backend.host}/`;
@@ -134,16 +135,19 @@ test('a phone that comes back from a host that has died pauses first, so that it
 });
 
 test('a phone that gives a slow backend up has its answer when it comes back', async () => {
-  toSay = 2000;
+  onTestFinished(() => void (known = Promise.resolve()));
+  let answer = () => {};
+  known = new Promise((resolve) => (answer = resolve));
   const fresh = await startHost({ API_URL: backendUrl });
+  asked.length = 0;
   const first = publish('anchor', '', fresh);
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await vi.waitFor(() => expect(asked.join()).toContain('GET /room?'), 5000);
+  known = new Promise(() => {});
   first.terminate();
-  await new Promise((resolve) => setTimeout(resolve, 1000));
-  toSay = 60_000;
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  answer();
   const second = publish('anchor', '', fresh);
   await once(second, 'open');
-  toSay = 0;
   second.close();
 }, 10_000);
 

@@ -35,7 +35,7 @@ export class Publishing {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   /** The newest connection of each broadcast. */
   readonly #newest = new Map<string, PhoneStream>();
-  /** Where users broadcast to whose phone gave up sooner than a slow backend said so. It tries again. */
+  /** Where users broadcast to, until their phone is there: it gives up sooner than a slow backend says so, and tries again. */
   readonly #addresses = new Map<string, Promise<string>>();
   /** That the backend is being told of. */
   readonly #pauses = new Set<Promise<unknown>>();
@@ -56,7 +56,6 @@ export class Publishing {
       const user = await this.signedIn.requireUser(request);
       const address = await (this.#addresses.get(user) ?? this.#askAddress(user, request));
       if (browser.destroyed) return;
-      this.#addresses.delete(user);
       const leave = this.#places.take(user);
       browser.once('close', leave);
       const query = new URLSearchParams(request.url?.split('?')[1]);
@@ -69,6 +68,7 @@ export class Publishing {
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
         const stream = new PhoneStream(phone, address, query.has(READY_MADE), () => this.#pause(request));
         stream.run(before);
+        phone.once('message', () => this.#addresses.delete(user));
         this.#newest.set(broadcast, stream);
         const forget = () => this.#newest.get(broadcast) === stream && this.#newest.delete(broadcast);
         phone.once('close', () => setTimeout(forget, REMEMBERED).unref());
