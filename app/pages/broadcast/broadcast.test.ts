@@ -376,7 +376,9 @@ test.each([
   broadcast.finish();
   await wait(300);
   const queries: string[] = [];
-  vi.mocked(send).mockImplementation(async ({ url }: Exchange) => {
+  vi.mocked(send).mockImplementation(async ({ url, isUrgent }: Exchange) => {
+    // The connections of all other requests have died.
+    if (!isUrgent) return null;
     queries.push(url);
     return reply(url.includes('liveRecord') ? [records[0]] : []);
   });

@@ -4,7 +4,7 @@ import { when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
-import { type Answer, ask, rowsOf } from '../../http/ask';
+import { type Answer, askUrgently, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import type { AnchorEntity } from '../../model/anchor_entity';
@@ -80,13 +80,13 @@ export class LiveFinishState {
 
   private getLiveRecordList(): Promise<Answer<LiveRecord[]>> {
     const query = { roomId: signedIn.id, page: 1, num: 1 };
-    return ask.get(ServiceUrl.GET_LIVE_RECORD_LIST, query, rowsOf(LiveRecord));
+    return askUrgently.get(ServiceUrl.GET_LIVE_RECORD_LIST, query, rowsOf(LiveRecord));
   }
 
   private getRewardRank(): Promise<Answer<RewardRank[]>> {
     const { startTime, endTime } = this.record ?? UNSEEN;
     const query = { roomId: signedIn.id, startTime, endTime };
-    return ask.get(ServiceUrl.GET_ROOM_RANK_REWARD, query, rowsOf(RewardRank));
+    return askUrgently.get(ServiceUrl.GET_ROOM_RANK_REWARD, query, rowsOf(RewardRank));
   }
 }
 
