@@ -6,7 +6,7 @@ import { hold } from './finger';
 import { signIn } from './people';
 
 /** Opens the chat with somebody who has written or is a friend. */
-async function openChat(page: Page, name: string) {
+async function openChat(page: Page, name: string | RegExp) {
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
   await page.getByText(name).first().tap();
   await page.getByPlaceholder('说点什么~').waitFor();
@@ -188,7 +188,8 @@ test('a full phone shows what it has and what comes, and says that it can’t ke
   await expect.poll(() => said(page, '满了之后说的')).toBe(1);
   await page.getByRole('button', { name: '返回' }).last().tap();
   await page.getByText('本机暂时无法保存聊天记录').waitFor();
-  await openChat(page, '满了之后说的');
+  // Where ids are random, either may stand for a second that has both.
+  await openChat(page, /之前写的|满了之后说的/);
   await expect
     .poll(async () => [await said(page, '之前说的'), await said(page, '满了之后说的')])
     .toEqual([1, 1]);
