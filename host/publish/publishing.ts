@@ -35,7 +35,7 @@ export class Publishing {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   /** The newest connection of each broadcast. */
   readonly #newest = new Map<string, PhoneStream>();
-  /** Where users broadcast to, until their phone is there: it gives up sooner than a slow backend says so, and tries again. */
+  /** Where users broadcast to, until their phone is there: it gives a slow backend up, and comes back for the answer. */
   readonly #addresses = new Map<string, Promise<string>>();
   /** That the backend is being told of. */
   readonly #pauses = new Set<Promise<unknown>>();
