@@ -18,8 +18,10 @@ export const HIDDEN = 'hidden';
 export const VISIBLE = 'visible';
 /** The phone's word that another recording follows. The host pauses the broadcast, and ends the connection. */
 export const NEXT = 'next';
-/** The phone's word after each piece, and each second, which the host says back once it has all before it. */
+/** The phone's word after each piece, which the host says back once it has all before it. */
 export const ARRIVED = 'arrived';
+/** The phone's word of every second, which the host says back as a sign of life. */
+export const ALIVE = 'alive';
 /** So long (milliseconds) a broadcast outlives the sight of its page. */
 export const HIDDEN_FOR = 60_000;
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ARRIVED, REFUSED } from './publish_protocol';
+import { ALIVE, REFUSED } from './publish_protocol';
 import { PublisherUpload } from './publisher_upload';
 
 /** All that were made, the latest first. */
@@ -24,7 +24,7 @@ class FakeSocket extends EventTarget {
   /** All that it has been asked. */
   answer() {
     for (const word of this.sent.splice(0)) {
-      if (word === ARRIVED) this.dispatchEvent(new MessageEvent('message', { data: word }));
+      if (word === ALIVE) this.dispatchEvent(new MessageEvent('message', { data: word }));
     }
   }
 }

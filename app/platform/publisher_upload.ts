@@ -3,10 +3,12 @@
 import { Lifetime } from '../eventbus/lifetime';
 import { base64url } from './base64url';
 import {
+  ALIVE,
   ARRIVED,
   BROADCAST,
   HIDDEN,
   NEXT,
+  ON_AIR,
   PUBLISH_PATH,
   READY_MADE,
   REFUSED,
@@ -44,6 +46,8 @@ const KEY_FRAME_EVERY = 2000;
 /** Milliseconds from the phone to the host. */
 const MOST_DELAY = 4000;
 const ASK_EVERY = 1000;
+/** On a line that has just become slow, the host would hear of it only after all that is under way. */
+const TO_GIVE_WAY = 5000;
 
 // Not every browser knows it, nor does TypeScript.
 type RecorderOptions = MediaRecorderOptions & { videoKeyFrameIntervalDuration?: number };
@@ -105,6 +109,7 @@ export class PublisherUpload {
   giveWay(): void {
     this.stop();
     this.socket.send(NEXT);
+    this.life.after(TO_GIVE_WAY, () => this.fail());
   }
 
   private stop(): void {
@@ -126,7 +131,7 @@ export class PublisherUpload {
   private askForLife(): void {
     this.unanswered += 1;
     if (this.unanswered * ASK_EVERY >= SILENCE) this.fail();
-    else if (this.isOpen) this.line.ask();
+    else if (this.isOpen) this.socket.send(ALIVE);
   }
 
   private send(piece: Blob): void {
@@ -141,10 +146,12 @@ export class PublisherUpload {
 
   private hear(word: Event): void {
     this.unanswered = 0;
-    if (word instanceof MessageEvent && word.data === ARRIVED) {
+    const said: unknown = word instanceof MessageEvent && word.data;
+    if (said === ARRIVED) {
       this.line.noteArrival();
       if (this.recorder.state === 'paused') this.catchUp();
-    } else {
+    }
+    if (said === ON_AIR) {
       this.isOnAir = true;
       this.options.onAir();
     }

@@ -22,12 +22,6 @@ export class UploadLine {
 
   constructor(private readonly socket: Pick<WebSocket, 'send'>) {}
 
-  /** For a sign of life, as if of an empty piece. */
-  ask(): void {
-    this.#underWay.push({ size: 0, recordedAt: performance.now() });
-    this.socket.send(ARRIVED);
-  }
-
   add(data: Blob): void {
     const recordedAt = performance.now();
     for (let start = 0; start < data.size; start += PIECE) {

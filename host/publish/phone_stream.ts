@@ -1,6 +1,7 @@
 // One broadcast from a phone: its recording goes through ffmpeg to the media server for as long as the phone sends it.
 import type { RawData, WebSocket } from 'ws';
 import {
+  ALIVE,
   ARRIVED,
   HIDDEN,
   HIDDEN_FOR,
@@ -61,7 +62,8 @@ export class PhoneStream {
     const { phone } = this;
     this.#before = before;
     phone.on('message', (data, isBinary) => {
-      if (!this.#isHidden) this.#watch.refresh();
+      // On the air, words alone leave viewers with a picture that stands still.
+      if (!this.#isHidden && (isBinary || !this.#isOnAir)) this.#watch.refresh();
       if (isBinary) this.#take(data);
       else this.#hear(String(data));
     });
@@ -111,7 +113,8 @@ export class PhoneStream {
   }
 
   #hear(word: string) {
-    if (word === ARRIVED && this.phone.bufferedAmount < MOST_UNREAD) this.phone.send(word);
+    if ((word === ARRIVED || word === ALIVE) && this.phone.bufferedAmount < MOST_UNREAD)
+      this.phone.send(word);
     if (word === NEXT) void this.#lose();
     if (word !== HIDDEN && word !== VISIBLE) return;
     this.#isHidden = word === HIDDEN;
