@@ -10,7 +10,7 @@
 // Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, statusCode)`.
 import type { IncomingMessage } from 'node:http';
 import { type Caller, fetchFor } from './caller';
-import { Refused } from './refused';
+import { Refused, isPassing } from './refused';
 
 const FRESH = 30_000;
 /** Of the tokens known at once; older ones are asked about again. */
@@ -62,7 +62,7 @@ export class SignedIn {
     }
     await answer.body?.cancel();
     // Signed out, or frozen. Anything else says nothing about the user.
-    if (answer.status >= 400 && answer.status < 500) return null;
+    if (!isPassing(answer.status)) return null;
     throw new Error(`The backend answered ${answer.status}`);
   }
 }

@@ -4,6 +4,7 @@
 // from one broadcast to the next, so a phone may come back to another host.
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { FastifyBaseLogger } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { BROADCAST, PUBLISH_PATH, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
@@ -12,7 +13,7 @@ import { refuseSocket } from '../forward_socket';
 import type { KnownHosts } from '../known_hosts';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
-import { Refused } from '../refused';
+import { Refused, isPassing } from '../refused';
 import { type SignedIn, tokenOf } from '../signed_in';
 import { PhoneStream } from './phone_stream';
 
@@ -64,7 +65,7 @@ export class Publishing {
       // The phone says that it is back as soon as it is connected.
       if (before) await before.hangUp();
       // Its host has lost its power, perhaps, and with it the time to tell of a pause.
-      else if (query.has(RETURNING)) await this.#pause(request).catch(() => {});
+      else if (query.has(RETURNING)) await this.#ask('room/pause', request, 'PUT').catch(() => {});
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
         const stream = new PhoneStream(phone, address, query.has(READY_MADE), () => this.#pause(request));
         stream.run(before);
@@ -74,9 +75,8 @@ export class Publishing {
         phone.once('close', () => setTimeout(forget, REMEMBERED).unref());
       });
     } catch (fault) {
-      const status = fault instanceof Refused ? fault.statusCode : 502;
-      if (status === 401 || status === 403) this.#refuse(request, browser, head);
-      else refuseSocket(browser, status);
+      if (isFinal(fault)) this.#refuse(request, browser, head);
+      else refuseSocket(browser, fault instanceof Refused ? fault.statusCode : 502);
     }
   }
 
@@ -98,9 +98,20 @@ export class Publishing {
   }
 
   async #pause(anchor: Caller) {
-    const told = this.#ask('room/pause', anchor, 'PUT');
+    const told = this.#tellPause(anchor);
     this.#pauses.add(told);
     await told.finally(() => this.#pauses.delete(told));
+  }
+
+  /** A backend that hasn't heard of it takes the stream's end, which follows, for that of the broadcast. */
+  async #tellPause(anchor: Caller, giveUpAt = Date.now() + PATIENCE): Promise<void> {
+    try {
+      await this.#ask('room/pause', anchor, 'PUT');
+    } catch (fault) {
+      if (isFinal(fault) || Date.now() > giveUpAt) throw fault;
+      await pause(1000);
+      await this.#tellPause(anchor, giveUpAt);
+    }
   }
 
   #askAddress(user: string, anchor: Caller): Promise<string> {
@@ -133,10 +144,15 @@ export class Publishing {
     });
     if (!answer.ok) {
       await answer.body?.cancel();
-      throw new Refused(answer.status < 500 ? 403 : 502);
+      throw new Refused(isPassing(answer.status) ? 502 : 403);
     }
     return answer.json() as Promise<T>;
   }
+}
+
+/** Another try would end the same way. */
+function isFinal(fault: unknown) {
+  return fault instanceof Refused && (fault.statusCode === 401 || fault.statusCode === 403);
 }
 
 /** The name of the server, if it is the address of a live stream. */
