@@ -62,7 +62,7 @@ addEventListener(
   ({ target }) => {
     // Once the app runs, nothing makes such elements.
     const isOurs = target instanceof HTMLScriptElement || target instanceof HTMLLinkElement;
-    if (isOurs) void network.awaitReturn({ address: HOST_ANSWER }).then(() => location.reload());
+    if (isOurs) void network.awaitReturn(HOST_ANSWER).then(() => location.reload());
   },
   true,
 );

@@ -24,7 +24,7 @@ async function fetchFile(file: string): Promise<void> {
     // An answer that breaks off is found out only by reading it.
     await body?.pipeTo(new WritableStream({ write: wait }));
   } catch (fault) {
-    if (!(fault instanceof OutdatedApp)) void network.awaitReturn({ address: HOST_ANSWER });
+    if (!(fault instanceof OutdatedApp)) void network.awaitReturn(HOST_ANSWER);
     throw fault;
   } finally {
     clearTimeout(patience);

@@ -33,15 +33,11 @@ afterEach(() => {
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 
-test.each([
-  // On a train that may be just the network, which is there again for a while.
-  ['a backend that breaks every connection', false, [5, 15, 35, 75, 135, 195, 255, 315]],
-  ['an address that answers 5xx for ever', true, [5, 15, 35, 75, 155, 315, 615, 915]],
-])('%s is asked for less and less, until a return has lasted', async (_name, isFault, expected) => {
-  const stopAsking = network.onReturn(() => void network.awaitReturn({ isFault }));
-  void network.awaitReturn({ isFault });
-  await seconds(expected[7]);
-  expect(returns).toEqual(expected);
+test('a backend that breaks every connection is asked less and less, until a return has lasted', async () => {
+  const stopAsking = network.onReturn(() => void network.awaitReturn());
+  void network.awaitReturn();
+  await seconds(200);
+  expect(returns).toEqual([5, 15, 35, 75, 135, 195]);
   stopAsking();
   await seconds(400);
   returns.length = 0;

@@ -17,8 +17,6 @@ function connection(): Connection | undefined {
 
 const FIRST_PAUSE = 5000;
 const LONGEST_PAUSE = 60_000;
-/** Before the next return, where an address that goes on failing may follow each of them. */
-const LONGEST_REST = 300_000;
 const PATIENCE = 15_000;
 
 /** Comes from the host itself. */
@@ -28,14 +26,6 @@ const BACKEND_ANSWER: `${typeof ServiceUrl.GET_DICT}?key=ios` = '/api/config/dic
 
 /** The return of a network that the phone had never missed. */
 const unannounced = new EventTarget();
-
-interface Loss {
-  /** What is to answer again. */
-  address?: string;
-  /** There was an answer, which told of a fault: perhaps of that one address, and for ever. */
-  isFault?: boolean;
-}
-
 let awaited: Promise<void> | null = null;
 let returnedAt = -Infinity;
 /** Since the network last was there for a while. */
@@ -66,13 +56,10 @@ async function isAnswered(address: string): Promise<boolean> {
   }
 }
 
-async function lookFor({ address = BACKEND_ANSWER, isFault = false }: Loss): Promise<void> {
+async function lookFor(address: string): Promise<void> {
   if (performance.now() - returnedAt > LONGEST_PAUSE) returns = 0;
   let looks = 0;
-  const pause = () =>
-    looks > 0
-      ? growingPause(looks, FIRST_PAUSE, LONGEST_PAUSE)
-      : growingPause(returns, FIRST_PAUSE, isFault ? LONGEST_REST : LONGEST_PAUSE);
+  const pause = () => growingPause(looks || returns, FIRST_PAUSE, LONGEST_PAUSE);
   do {
     while (await isAnnouncedWithin(pause())) [looks, returns] = [0, 0];
     looks += 1;
@@ -129,7 +116,7 @@ export const network = {
    * not at all when only the way beyond it was broken. Where one address alone goes on failing, such a return doesn't
    * last, and the next one is awaited longer.
    */
-  awaitReturn(loss: Loss = {}): Promise<void> {
-    return (awaited ??= lookFor(loss));
+  awaitReturn(address: string = BACKEND_ANSWER): Promise<void> {
+    return (awaited ??= lookFor(address));
   },
 };

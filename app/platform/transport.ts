@@ -65,7 +65,7 @@ export async function send(exchange: Exchange): Promise<Reply | null> {
   // A file may take long, as long as it moves.
   const isWatched = progress || (body && typeof body !== 'string');
   const reply = await (isWatched ? sendWatched(exchange, progress) : sendPlain(exchange));
-  if (!reply || reply.status >= 500) void network.awaitReturn({ isFault: reply !== null });
+  if (!reply || reply.status >= 500) void network.awaitReturn();
   return reply;
 }
 
