@@ -84,10 +84,11 @@ export class RoomPredictions {
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     if (news.kind === 'decided') {
       const prophesy = this.find(news.prophesyId);
-      if (prophesy?.wager?.length && !this.#told.has(news.prophesyId)) this.tellResult(prophesy);
       // What was won is in the user's account now.
       void UserInfoUtil.refreshUser();
+      if (!prophesy?.wager?.length) return;
       UserInfoUtil.awaitBooking();
+      if (!this.#told.has(news.prophesyId)) this.tellResult(prophesy);
     }
   }
 
