@@ -36,6 +36,8 @@ export class PagedList<T extends object> {
   #made = new Set<Id>();
   /** The rows are from another time. */
   #areStandIns = false;
+  /** They couldn't be refreshed. */
+  #isOld = false;
   readonly #options: Options<T>;
 
   constructor(options: Options<T>) {
@@ -96,9 +98,10 @@ export class PagedList<T extends object> {
     await this.loadPage(this.page + 1);
   }
 
-  /** Asks again for the page that didn't come. */
+  /** Asks again for what didn't come. */
   async retry(): Promise<void> {
     if (this.failure) await this.loadMore();
+    else if (this.#isOld) await this.reload();
   }
 
   /** For a new keyword, month or user: the old rows are wrong at once. */
@@ -116,6 +119,7 @@ export class PagedList<T extends object> {
     this.isRefreshing = false;
     this.failure = '';
     this.#areStandIns = false;
+    this.#isOld = false;
   }
 
   idOf(row: T): Id | null {
@@ -188,6 +192,7 @@ export class PagedList<T extends object> {
   private fail(page: number, message: string): void {
     // Rows on screen stay good when they can't be refreshed. That there are none was true once.
     if (this.rows.length === 0) [this.page, this.hasMore] = [0, true];
+    else if (page === 1) this.#isOld = true;
     if (page > this.page) this.failure = message || '加载失败';
   }
 
@@ -205,6 +210,7 @@ export class PagedList<T extends object> {
 
   /** A first page that is only read again brings what had moved up into it. */
   private take(page: number, { value: rows, rowsSent = rows.length }: Answered<T[]>, isNew: boolean): void {
+    if (page === 1) this.#isOld = false;
     this.page = page;
     this.#longestPage = Math.max(this.#longestPage, rowsSent);
     // Rows move down while one reads, so that a page repeats the end of the one before.
