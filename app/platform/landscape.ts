@@ -26,22 +26,26 @@ export function lieDown(onLeft: () => void): () => void {
   const watch = () => {
     if (!document.fullscreenElement) onLeft();
   };
+  // Other windows and the browser's questions end it too: what the user does there goes on, drawn on its side.
+  const stopWatching = () => document.removeEventListener('fullscreenchange', watch);
   const fill = async () => {
     await root.requestFullscreen({ navigationUI: 'hide' });
     if (isOver) {
       await leaveFullScreen();
       return;
     }
-    document.addEventListener('fullscreenchange', watch);
+    if (document.hasFocus()) document.addEventListener('fullscreenchange', watch);
     await turn();
   };
+  addEventListener('blur', stopWatching);
   // What the browser refuses, the turned drawing makes up for.
   fill().catch(() => {});
   return () => {
     if (isOver) return;
     isOver = true;
     delete root.dataset.landscape;
-    document.removeEventListener('fullscreenchange', watch);
+    removeEventListener('blur', stopWatching);
+    stopWatching();
     void leaveFullScreen();
   };
 }

@@ -1,5 +1,6 @@
 // Short messages in the middle of the screen.
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
+import { isAppHidden } from '../platform/app_visibility';
 
 const SHOWN_FOR = 1000;
 /** Longer ones stay as long as it takes to read them. */
@@ -11,6 +12,7 @@ class Toasts {
   message = '';
   serial = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private stopWaiting = () => {};
 
   constructor() {
     makeAutoObservable(this);
@@ -21,8 +23,11 @@ class Toasts {
     this.message = message;
     this.serial += 1;
     clearTimeout(this.timer);
+    this.stopWaiting();
     const needed = Math.max(SHOWN_FOR, message.length * PER_CHARACTER);
-    this.timer = setTimeout(() => this.hide(), Math.min(needed, SHOWN_AT_MOST));
+    const count = () => void (this.timer = setTimeout(() => this.hide(), Math.min(needed, SHOWN_AT_MOST)));
+    // Nobody reads while the app is out of sight.
+    this.stopWaiting = when(() => !isAppHidden(), count);
   }
 
   hide(): void {

@@ -2,13 +2,14 @@
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { GameModel, ballTypeOf, matchOf } from '../../model/game_model';
+import { signedIn } from '../../http/signed_in';
 import { Mark, standsAs } from '../../utils/mark';
 import { ToastUtil } from '../../utils/toast_util';
 import { matches } from './matches';
 
 export const followedMatches = new Mark<GameModel>({
   id: (game) => `${ballTypeOf(game)} ${matchOf(game)?.id}`,
-  isOn: (game) => matchOf(game)?.collect ?? null,
+  isOn: (game) => (signedIn.id ? (matchOf(game)?.collect ?? null) : null),
   async send(game, on) {
     const type = ballTypeOf(game);
     const matchId = matchOf(game)?.id;

@@ -54,7 +54,7 @@ function tapCard(game: GameModel, anchors: Anchor[], isRunning: boolean) {
 const hasStarted = ({ statusId }: Football) =>
   ['running', 'finished'].includes(matchPhase(FOOTBALL, statusId));
 
-function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
+const FootballItem = observer(function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
   const started = hasStarted(match);
   return (
     <>
@@ -84,7 +84,7 @@ function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
       )}
     </>
   );
-}
+});
 
 const corners = (count: number | null) => Math.max(count ?? 0, 0);
 
@@ -126,7 +126,13 @@ function Card({ count, color }: { count: number | null; color: string }) {
 
 const QUARTERS = [1, 2, 3, 4, 5] as const;
 
-function BasketballItem({ row, match }: { row: GameScoreList; match: Basketball }) {
+const BasketballItem = observer(function BasketballItem({
+  row,
+  match,
+}: {
+  row: GameScoreList;
+  match: Basketball;
+}) {
   const isFinished = matchPhase(BASKETBALL, match.statusId) === 'finished';
   const hasOvertime = !isFinished || (match.hs5 ?? 0) + (match.as5 ?? 0) !== 0;
   return (
@@ -159,7 +165,7 @@ function BasketballItem({ row, match }: { row: GameScoreList; match: Basketball 
       </div>
     </>
   );
-}
+});
 
 function getScore(home: number | null, away: number | null) {
   const isPlayed = Boolean(home || away);

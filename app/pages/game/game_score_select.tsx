@@ -16,7 +16,7 @@ export const GameScoreSelect = observer(function GameScoreSelect() {
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title="赛事选择" />
       <div className="relative min-h-0 grow">
-        <LoadedScroll loaded={state.competitions}>
+        <LoadedScroll loaded={state.competitions} onRefresh={state.competitions.retry}>
           {(letters) =>
             letters.length > 0 && (
               <div className="pr-[0.72rem] pb-16 pl-[0.24rem]">

@@ -153,11 +153,13 @@ export function TabPager(props: TabPagerProps) {
     if (distance > 0) carousel.scrollTo(index, distance > 1);
   }, [carousel, index]);
 
-  const drag = useRef<{ from: number; page: number } | null>(null);
+  const drag = useRef<{ from: number; top: number; page: number } | null>(null);
   const last = Children.count(children) - 1;
-  function release(to: number) {
+  function release(to: number, end: number) {
     if (!drag.current) return;
-    const { from, page } = drag.current;
+    const { from, top, page } = drag.current;
+    // A slanting pull at a list goes down, not sideways.
+    if (Math.abs(end - top) > Math.abs(to - from)) return;
     if (page === last && from - to > BEYOND) onPastEnd?.();
     if (page === 0 && to - from > BEYOND) onPastStart?.();
   }
@@ -166,9 +168,9 @@ export function TabPager(props: TabPagerProps) {
       ref={viewport}
       data-swiped
       className={clsx('held touch-pan-y', className)}
-      onPointerDown={({ clientX }) => (drag.current = { from: clientX, page: index })}
+      onPointerDown={({ clientX, clientY }) => (drag.current = { from: clientX, top: clientY, page: index })}
       onPointerCancel={() => (drag.current = null)}
-      onPointerUp={({ clientX }) => release(clientX)}
+      onPointerUp={({ clientX, clientY }) => release(clientX, clientY)}
     >
       <div className="flex h-full">
         {Children.toArray(children).map((page, each) => (

@@ -1,6 +1,6 @@
 // Looks and parts that the data tabs of a match share. Home is red and on the left, away blue and on the right.
 import { clsx } from 'clsx';
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { Loaded } from '../../../utils/loaded';
 import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
 import { TabBar } from '../../../widget/bars/tabs';
@@ -61,8 +61,18 @@ interface SwitchProps {
 
 /** Chooses between the tables of one tab, and stays while they scroll. */
 export function TableSwitch({ titles, index, onSelect }: SwitchProps) {
+  const place = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const scroller = place.current?.closest('.overflow-y-auto');
+    if (!place.current || !scroller) return;
+    const pin = 1 - Number.parseFloat(getComputedStyle(place.current).top);
+    if (scroller.scrollTop > pin) scroller.scrollTop = 0;
+  }, [index]);
   return (
-    <div className="sticky top-[var(--tab-pin,0px)] z-1 shrink-0 bg-paper pt-12 night:bg-midnight">
+    <div
+      ref={place}
+      className="sticky top-[var(--tab-pin,0px)] z-1 shrink-0 bg-paper pt-12 night:bg-midnight"
+    >
       <div className="mx-auto h-[0.88rem] w-[5.12rem] rounded-6 border border-gold bg-white p-[0.06rem]">
         <div className="relative h-full">
           <i
