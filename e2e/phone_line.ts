@@ -26,8 +26,12 @@ export async function openLine(to: string) {
     requests: [] as string[],
     /** For all that the phone sends. */
     bytesPerSecond: Infinity,
+    /** Milliseconds, each way. */
+    delay: 0,
     /** Who connects meanwhile is never answered, not even later. */
     isDeadSpot: false,
+    /** For so long (ms) nothing that the phone sends gets through; it comes later. */
+    stall: (milliseconds: number) => void (freeAt = performance.now() + milliseconds),
     /** With all its connections, or with those that were last asked for `request`. */
     die(request?: string) {
       for (const connection of connections) connection.isDead ||= !request || connection.request === request;
@@ -45,6 +49,7 @@ export async function openLine(to: string) {
     },
   };
 
+  const later = (work: () => void) => (line.delay > 0 ? void setTimeout(work, line.delay) : work());
   const takeRequest = async (connection: Connection, bytes: Buffer) => {
     const [request] = /^[A-Z]+ [^ ?]+/.exec(String(bytes)) ?? [];
     if (request) line.requests.push((connection.request = request));
@@ -71,10 +76,10 @@ export async function openLine(to: string) {
         for await (const bytes of from) {
           await take(connection, bytes);
           if (connection.isDead) await never;
-          to.write(bytes);
+          later(() => to.write(bytes));
         }
       } finally {
-        if (!connection.isDead) to.end();
+        if (!connection.isDead) later(() => to.end());
       }
     };
     carry(phone, host, takeRequest).catch(() => {});

@@ -3,7 +3,15 @@ import { once } from 'node:events';
 import { connect, createServer } from 'node:net';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { BROADCAST, NEXT, ON_AIR, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
+import {
+  ALIVE,
+  BROADCAST,
+  NEXT,
+  ON_AIR,
+  READY_MADE,
+  REFUSED,
+  RETURNING,
+} from '../../app/platform/publish_protocol';
 import { publishFolder } from '../../backend/publish_address';
 import { settings } from '../../backend/settings';
 import { freePorts } from '../../scripts/free_ports';
@@ -17,6 +25,8 @@ const pushUrls: Record<string, string> = {};
 const asked: string[] = [];
 /** Milliseconds that the backend takes to hear of a pause. */
 let toHear = 0;
+/** So many pauses it fails to take in. */
+let unheard = 0;
 /** Until then it doesn't say where to broadcast. */
 let known = Promise.resolve();
 let backendUrl: string;
@@ -39,6 +49,11 @@ beforeAll(async () => {
       // Names the server, though not for broadcasts.
       '/config': { url: { pullUrl: 'http://127.0.0.1/live/' } },
     };
+    if (url === '/room/pause' && unheard > 0) {
+      unheard--;
+      response.writeHead(503).end();
+      return;
+    }
     if (url === '/room/pause') {
       await new Promise((resolve) => setTimeout(resolve, toHear));
       asked.push('pause heard');
@@ -183,8 +198,17 @@ test('a second phone is never told that it is on the air, and the first stays so
   pushUrls.anchor = base;
 }, 20_000);
 
+/** Another app has the camera. */
+function recordNothing(phone: WebSocket) {
+  const send = phone.send.bind(phone);
+  phone.send = () => {};
+  const life = setInterval(() => send(ALIVE), 1000);
+  phone.once('close', () => clearInterval(life));
+}
+
 test.each([
   ['falls silent', (phone: WebSocket) => void (phone.send = () => {})],
+  ['records nothing', recordNothing],
   ['breaks off', (phone: WebSocket) => phone.terminate()],
   ['makes room for another recording', (phone: WebSocket) => phone.send(NEXT)],
 ])(
@@ -195,6 +219,7 @@ test.each([
     const phone = await broadcast(MATROSKA);
     await once(phone, 'message');
     const ended = once(server, 'close').then(() => asked.push('the stream ended'));
+    unheard = 1;
     lose(phone);
     await ended;
     expect(asked.slice(-3)).toEqual(['PUT /room/pause anchor', 'pause heard', 'the stream ended']);

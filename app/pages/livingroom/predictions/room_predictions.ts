@@ -84,9 +84,9 @@ export class RoomPredictions {
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     if (news.kind === 'decided') {
       const prophesy = this.find(news.prophesyId);
-      // What was won is in the user's account now.
-      void UserInfoUtil.refreshUser();
       if (!prophesy?.wager?.length) return;
+      // What was won is in the user's account now, or soon.
+      void UserInfoUtil.refreshUser();
       UserInfoUtil.awaitBooking();
       if (!this.#told.has(news.prophesyId)) this.tellResult(prophesy);
     }
