@@ -1,3 +1,4 @@
+import type { ServerResponse } from 'node:http';
 import { expect, test, vi } from 'vitest';
 import { KnownHosts } from './known_hosts';
 import { serve } from './servers_for_test';
@@ -29,16 +30,23 @@ test('the configuration is read anew behind the known hosts, at its own pace', a
   await vi.waitFor(() => expect(readings).toBe(2));
 });
 
-test('a backend that is away at first is asked again soon', async () => {
-  let isAway = true;
-  const backend = await serve((request, response) => {
-    if (isAway) request.destroy();
+test.each([
+  ['is away', (response: ServerResponse) => response.destroy()],
+  ['fails', (response: ServerResponse) => response.writeHead(500).end('{"code":500}')],
+])('a backend that %s is asked again soon, and what it has named stays known', async (_name, fail) => {
+  let isFailing = true;
+  const backend = await serve((_request, response) => {
+    if (isFailing) fail(response);
     else response.end('{"url":{"imUrl":"chat"}}');
   });
   let now = 0;
   const known = new KnownHosts([], `http://${backend.host}/`, () => now);
   expect(await known.has('chat')).toBe(false);
-  isAway = false;
+  await expect(known.hasName('chat')).rejects.toMatchObject({ statusCode: 502 });
+  isFailing = false;
   now = 3_000;
   expect(await known.has('chat')).toBe(true);
+  isFailing = true;
+  now = 60_000;
+  expect([await known.hasName('other'), await known.hasName('chat')]).toEqual([false, true]);
 });

@@ -1,5 +1,6 @@
 // The servers that the host may reach: those in the settings and those that the backend's configuration names.
 import { ANY_PLATFORM } from './caller';
+import { Refused } from './refused';
 
 const FRESH = 30_000;
 /** After a failure: the backend may only just be starting. */
@@ -12,6 +13,7 @@ export class KnownHosts {
   private configured: ReadonlySet<string> = new Set();
   /** Where the files of chats are sent: the only thing that other servers are given. */
   private upload: string | undefined;
+  private isConfigured = false;
   private loadAgainAt = -Infinity;
   private loading: Promise<void> | undefined;
 
@@ -29,11 +31,13 @@ export class KnownHosts {
     return this.tell(() => this.configured.has(host));
   }
 
-  /** In any form: as an address, with another port, or alone. */
+  /** In any form: as an address, with another port, or alone. Rejects for all others until the backend names its own. */
   async hasName(name: string) {
     const isNamed = (hosts: ReadonlySet<string>) =>
       [...hosts].some((host) => nameIn(host) === name.toLowerCase());
-    return isNamed(this.fixed) || this.tell(() => isNamed(this.configured));
+    if (isNamed(this.fixed) || (await this.tell(() => isNamed(this.configured)))) return true;
+    if (!this.isConfigured) throw new Refused(502);
+    return false;
   }
 
   takesFiles(address: URL) {
@@ -57,6 +61,7 @@ export class KnownHosts {
       if (!answer.ok) throw new Error(`The backend answered ${answer.status}`);
       const config: { url?: Record<string, unknown> } = await answer.json();
       this.configured = hostsIn(Object.values(config.url ?? {}));
+      this.isConfigured = true;
       const upload = `${config.url?.chatUploadUrl}upload`;
       this.upload = URL.canParse(upload) ? new URL(upload).href : undefined;
     } catch {

@@ -62,7 +62,7 @@ export class SignedIn {
     }
     await answer.body?.cancel();
     // Signed out, or frozen. Anything else says nothing about the user.
-    if (!isPassing(answer.status)) return null;
+    if (answer.status >= 400 && !isPassing(answer.status)) return null;
     throw new Error(`The backend answered ${answer.status}`);
   }
 }
