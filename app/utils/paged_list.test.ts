@@ -206,6 +206,22 @@ test('another user gets the same pages anew, and what cannot be had stays', asyn
   expect([ids(), list.isLoading]).toEqual([[0, 1, 3, 5], false]);
 });
 
+test('rows that could not be refreshed are once there is a network again, without another word', async () => {
+  const { list, ids, answer } = setUp();
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.refresh();
+  await answer(failure);
+  toasts.hide();
+  void list.retry();
+  await answer(failure);
+  expect([ids(), toasts.message]).toEqual([[1, 2], '']);
+  void list.retry();
+  await answer(rows(3));
+  await list.retry();
+  expect(ids()).toEqual([3]);
+});
+
 test('a refresh that a reload has overtaken takes no rows away later', async () => {
   const { list, ids, answer } = setUp();
   void list.refresh();

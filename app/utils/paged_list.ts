@@ -72,7 +72,7 @@ export class PagedList<T extends object> {
 
   /** Asks for all pages again that are here, so that one stays where one was: for another user. */
   async reload(): Promise<void> {
-    if (this.page < 2) return this.refresh();
+    if (this.page === 0) return this.refresh();
     const generation = ++this.#generation;
     this.isLoading = true;
     // No refresh that was under way comes to its end.
@@ -88,7 +88,8 @@ export class PagedList<T extends object> {
     }
     runInAction(() => {
       this.isLoading = false;
-      if (pages.length < this.page) return;
+      this.#isOld = pages.length < this.page;
+      if (this.#isOld) return;
       pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
     });
   }
