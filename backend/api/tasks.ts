@@ -1,6 +1,7 @@
 // Daily sign-in, daily tasks and their rewards.
 import { DailyTask } from '../../app/model/daily_task';
 import type { Api } from '../api';
+import { unixNow } from '../clock';
 
 export function taskRoutes(api: Api) {
   const { tasks, random } = api.world;
@@ -42,8 +43,9 @@ export function taskRoutes(api: Api) {
     );
   });
 
-  // Clients name the reward that they expect; the run of sign-ins decides it.
-  api.post('dailyTask/signIn', ({ member }) => tasks.signIn(member()));
+  api.post('dailyTask/signIn', ({ member, fields }) =>
+    tasks.signIn(member(), unixNow(), { gold: fields.int('gold', 0), silver: fields.int('silver', 0) }),
+  );
 
   api.post('dailyTask/receive', ({ member, fields }) => ({
     silver: tasks.receive(member(), fields.int('type')),

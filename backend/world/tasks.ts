@@ -120,13 +120,16 @@ export class Tasks {
     return isUnbroken ? member.signInTimes : 0;
   }
 
-  signIn(member: Member, now = unixNow()) {
+  /** Pays what the client names, up to what the day is worth. */
+  signIn(member: Member, now = unixNow(), named = { gold: Infinity, silver: Infinity }) {
     if (member.signIn >= startOfDay(now)) throw new Refusal('今天已经签到过了');
     const days = this.run(member, now);
-    const { gold, silver } = signInRewards[days];
+    const due = signInRewards[days];
     member.signInTimes = days + 1;
     member.signIn = now;
-    member.purse.change('gold', gold, 'signIn', now);
-    member.purse.change('silver', silver, 'signIn', now);
+    for (const currency of ['gold', 'silver'] as const) {
+      const paid = Math.max(0, Math.min(named[currency], due[currency]));
+      member.purse.change(currency, paid, 'signIn', now);
+    }
   }
 }

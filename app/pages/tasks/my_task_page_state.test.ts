@@ -81,6 +81,28 @@ test('signs in once, however often it is tapped, with the reward of that day', a
   expect([state.canSignIn, state.daysDone, signedIn.user?.silver]).toEqual([false, 4, 130]);
 });
 
+test('nobody signs in before the reward is known that the request names, nor twice where the tasks can’t be had', async () => {
+  const rewards = backend['GET config/dict?key=qrqd'];
+  backend['GET config/dict?key=qrqd'] = null;
+  state.dispose();
+  state = new MyTaskPageState(open(MyTaskPage, {}));
+  state.initState();
+  await wait();
+  void state.doSignIn();
+  await wait();
+  expect([state.canSignIn, posts()]).toEqual([null, []]);
+  backend['GET config/dict?key=qrqd'] = rewards;
+  window.dispatchEvent(new Event('online'));
+  await wait();
+  backend['GET dailyTask'] = null;
+  for (let tap = 0; tap < 2; tap++) {
+    void state.doSignIn();
+    await wait();
+    expect([state.canSignIn, state.daysDone]).toEqual([false, 4]);
+  }
+  expect(posts().map(({ body }) => body)).toEqual([{ gold: 1, silver: 25 }]);
+});
+
 test('a sign-in whose answer was lost is seen all the same', async () => {
   await wait();
   backend['POST dailyTask/signIn'] = null;

@@ -7,9 +7,10 @@ import { Lifetime } from '../../eventbus/lifetime';
 import { type Answer, ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
-import { always, int, readSettings, record } from '../../model/codec';
+import { always, int, readSettings, record, type RecordOf } from '../../model/codec';
 import { DailySilver, DailyTask, DailyTaskType } from '../../model/daily_task';
 import type { Reader } from '../../platform/host';
+import { network } from '../../platform/network';
 import { CustomRoute, FunctionUtil, type PageEntry, pageStack } from '../../routers/page_stack';
 import { Loaded } from '../../utils/loaded';
 import { today } from '../../utils/passing_time';
@@ -21,6 +22,7 @@ import { type TaskKind, tasks } from './task_kinds';
 import { type TaskRow, taskRows } from './task_rows';
 
 const Received = record('Received', { silver: always(int) });
+type Received = RecordOf<typeof Received>;
 const days = ['day1', 'day2', 'day3', 'day4', 'day5', 'day6', 'day7'] as const;
 
 export class MyTaskPageState {
@@ -28,6 +30,8 @@ export class MyTaskPageState {
   readonly rules = dictionary('mrrw', DailyTaskType);
   readonly rewards = dictionary('qrqd', DailySilver);
   isSigningIn = false;
+  /** When the day began on which the user has signed in here: the progress may not know it yet. */
+  private signedInOn = 0;
   /** The tasks whose rewards are on their way. */
   readonly receiving = new Set<TaskKind>();
   /** Tells of the latest reward. */
@@ -49,20 +53,29 @@ export class MyTaskPageState {
     return days.map((day) => this.rewards.value?.[day]?.silver ?? null);
   }
 
-  /** Undecided (null) until the progress is known. */
+  /** Undecided (null) until the progress is known, and the reward that the request names. */
   get canSignIn(): boolean | null {
-    return this.progress.value && this.progress.value.signIn < today.start;
+    const { value: progress } = this.progress;
+    if (!progress) return null;
+    if (this.isAhead || progress.signIn >= today.start) return false;
+    return this.rewards.value ? true : null;
   }
 
   /** How many days of the run are done. */
   get daysDone(): number {
-    return this.progress.value?.signInTimes ?? 0;
+    return (this.progress.value?.signInTimes ?? 0) + Number(this.isAhead);
+  }
+
+  /** Today's sign-in is missing in the progress. */
+  private get isAhead(): boolean {
+    return this.signedInOn === today.start && (this.progress.value?.signIn ?? 0) < today.start;
   }
 
   initState(): void {
     this.reload();
     this.#life.add(reaction(() => today.start, this.reload));
     this.#life.add(signedIn.onChange(this.reload));
+    this.#life.add(network.onReturn(() => void this.rewards.retry()));
   }
 
   dispose(): void {
@@ -77,9 +90,10 @@ export class MyTaskPageState {
   }
 
   async doSignIn(): Promise<void> {
-    const { canSignIn, isSigningIn } = this;
-    if (!canSignIn || isSigningIn) return;
+    void this.rewards.retry();
+    if (!this.canSignIn || this.isSigningIn) return;
     this.isSigningIn = true;
+    const day = today.start;
     const reward = this.rewards.value?.[days[this.daysDone]];
     const done = await ask.post(
       ServiceUrl.DO_DAILY_TASK_SIGN_IN,
@@ -87,8 +101,11 @@ export class MyTaskPageState {
       () => true,
       { ifLost: { find: () => this.findOut((now) => now.signIn >= today.start) } },
     );
-    await this.progress.load();
-    runInAction(() => (this.isSigningIn = false));
+    runInAction(() => {
+      this.isSigningIn = false;
+      if (done.ok) this.signedInOn = day;
+    });
+    void this.progress.load();
     void UserInfoUtil.refreshUser();
     if (!done.ok && !this.#page.isClosing) ToastUtil.show(done.message);
   }
@@ -101,18 +118,21 @@ export class MyTaskPageState {
     const received = await ask.post(ServiceUrl.DO_DAILY_TASK_RECEIVE, { type }, Received.fromJson, {
       ifLost: { find: () => this.findOut((now) => isTaken(now) && Received.create()) },
     });
-    await this.progress.load();
-    runInAction(() => this.receiving.delete(kind));
+    if (!this.#page.isClosing) this.tell(received);
     void UserInfoUtil.refreshUser();
-    if (this.#page.isClosing) return;
-    if (!received.ok) ToastUtil.show(received.message);
-    else {
-      // How much it was, only the answer tells.
-      const { silver } = received.value;
-      const content = silver > 0 ? `${Constant.check_str1} +${silver}` : '';
-      this.#notice?.close();
-      this.#notice = FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
-    }
+    const reload = this.progress.load();
+    // Until then, its row still offers the reward.
+    if (received.ok) await reload;
+    runInAction(() => this.receiving.delete(kind));
+  }
+
+  private tell(received: Answer<Received>): void {
+    if (!received.ok) return ToastUtil.show(received.message);
+    // How much it was, only the answer tells.
+    const { silver } = received.value;
+    const content = silver > 0 ? `${Constant.check_str1} +${silver}` : '';
+    this.#notice?.close();
+    this.#notice = FunctionUtil.popDialog2(ProphesySuccessDialog, { title: '领取成功', content });
   }
 
   /** After a lost answer: what today's progress says has been done. */

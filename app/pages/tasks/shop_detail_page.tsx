@@ -79,9 +79,9 @@ export class ShopDetailPageState {
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
       ifLost: ledger.payment(String(id), String(-silver)),
     });
-    UserInfoUtil.awaitBooking();
-    await UserInfoUtil.refreshUser();
     runInAction(() => underWay.delete(key));
+    UserInfoUtil.awaitBooking();
+    void UserInfoUtil.refreshUser();
     if (signedIn.id !== owner) return;
     this.#props.onExchange();
     if (done.ok) {
