@@ -18,6 +18,7 @@ export const liberties = {
   delivery: 'a message counts as delivered once it is written to a phone, and is never sent again',
   lists: 'null for lists without rows, the last page again for those behind it, members of groups as a list',
   records: 'what members paid and earned comes oldest first, ten a page',
+  watched: 'the list of watched videos only tells what it takes to show and play them',
   config: 'odd entries in the configuration, and no address for publishing',
   tokens: 'tokens that are no word: with "=", "/" and ":"',
   streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',
@@ -93,6 +94,11 @@ export class Liberties {
     return { ...row, flv: `${row.flv}?${STREAM_LINE}`, rtmp: `${row.rtmp}?${STREAM_LINE}` };
   }
 }
+
+/** What it takes to show and play a watched video. */
+const WATCHED = ['id', 'title', 'video', 'videoCover', 'videoLen', 'pv', 'createTime', 'state'];
+export const watchedRow = (row: object) =>
+  Object.fromEntries(Object.entries(row).filter(([key]) => WATCHED.includes(key)));
 
 /** The configuration, with what nobody would miss. */
 export function withOddEntries(config: { url: object; anchorGrade: object[]; userGrade: object[] }) {

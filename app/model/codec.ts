@@ -56,6 +56,8 @@ export interface RecordType<F> {
   toJson(record: RecordOf<RecordType<F>>): JsonObject;
   /** A new record; fields that aren't given are as if the backend had left them out. */
   create(values?: Values<F>): RecordOf<RecordType<F>>;
+  /** A copy that says nothing of a field, nor of what its source has left out. */
+  without(record: RecordOf<RecordType<F>>, field: keyof F): RecordOf<RecordType<F>>;
 }
 
 export class RecordError extends Error {
@@ -239,6 +241,12 @@ export function record<const F extends Fields>(
         new Set(table.map(({ field }) => field).filter((field) => (values[field] ?? null) === null)),
       );
       return created;
+    },
+    without(source: AnyRecord, omitted: string) {
+      const told = Object.entries(source).filter(
+        ([field]) => field !== omitted && !leftOut(source).has(field),
+      );
+      return type.create(Object.fromEntries(told));
     },
   };
   // The table decides the fields at run time exactly as `RecordOf` does for the compiler.

@@ -1,12 +1,13 @@
 // The rooms and short videos that members watched, and the videos that they keep. In these lists the time of a
 // record is that of watching it.
 import type { Api, Call } from '../api';
+import { watchedRow } from '../liberties';
 
 const newestFirst = (times: Map<string, number>) =>
   [...times].sort(([, a], [, b]) => b - a).map(([id, time]) => ({ id, time }));
 
 export function historyRoutes(api: Api) {
-  const { world } = api;
+  const { world, switches } = api;
 
   api.get('live/history/list', ({ member, fields, answers }) =>
     fields.page(newestFirst(member().watchedRooms)).flatMap(({ id, time }) => {
@@ -18,7 +19,9 @@ export function historyRoutes(api: Api) {
   api.get('story/history/list', ({ member, fields, answers }) =>
     fields.page(newestFirst(member().watchedStories)).flatMap(({ id, time }) => {
       const story = world.stories.find((each) => each.id === id);
-      return story ? { ...answers.story(story), createTime: time } : [];
+      if (!story) return [];
+      const row = { ...answers.story(story), createTime: time };
+      return switches.liberties.has('watched') ? watchedRow(row) : row;
     }),
   );
 

@@ -3,8 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { signedIn } from '../../http/signed_in';
 import { ApplyPlayPage, AnchorInfoEditPage, LoginPage } from '../../routers/pages';
 import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
+import { Video } from '../../model/video';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import { videos } from '../video/videos';
 import { daysOf, DistributionState, toDate } from './distribution_state';
 import { MinePageState } from './mine_page_state';
 import { VIDEOS, WatchHistory } from './watch_history';
@@ -98,6 +100,20 @@ test('three rows deleted quickly are those three, in whatever order the answers 
   void history.delete('a');
   await wait();
   expect([history.list.rows.length, told()]).toEqual([2, ['忙']]);
+  history.dispose();
+});
+
+test('a watched video keeps what only other pages tell of it', async () => {
+  signInAnn();
+  const known = { title: '绝杀', userId: 'bob', username: '小白', video: 'a.mp4', good: 5, createTime: 3 };
+  const video = videos.take(Video.create({ id: 'v', ...known }));
+  const row = { id: 'v', title: '最后一秒绝杀', createTime: 900 };
+  backendAnswers({ 'GET story/history/list?page=1&num=10': [200, [row]] });
+  const history = new WatchHistory(VIDEOS);
+  history.initState();
+  await wait();
+  expect(history.list.rows).toMatchObject([{ thing: { ...known, title: row.title }, time: 900 }]);
+  expect(history.list.rows[0].thing).toBe(video);
   history.dispose();
 });
 

@@ -50,7 +50,7 @@ export const VIDEOS: HistoryKind<Video> = {
     watched(
       ask.get(ServiceUrl.GET_HISTORY_LIST_STORY, { page, num: 10 }, rowsOf(Video)),
       // The other pages want to know when the video was made, which these rows don't tell.
-      (row) => ({ thing: videos.take(Video.create({ ...row, createTime: null })), time: row.createTime }),
+      (row) => ({ thing: videos.take(Video.without(row, 'createTime')), time: row.createTime }),
     ),
   rowUrl: ServiceUrl.DO_STORY_HISTORY,
   clearUrl: ServiceUrl.DO_STORY_HISTORY_CLEAR,
