@@ -7,7 +7,7 @@ import { OnRefreshBlackListEvent, OnRefreshListDataEvent } from '../../eventbus/
 import { ServiceUrl } from '../../http/service_url';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import type { BlackList, RoomUserInfo } from '../../model/user_info';
-import { FunctionUtil, showSheet } from '../../routers/page_stack';
+import { showSheet } from '../../routers/page_stack';
 import { DateUtil } from '../../utils/date_util';
 import { FollowUtil } from '../../utils/follow_util';
 import { isolated } from '../../utils/isolated';
@@ -21,7 +21,7 @@ import { IconButton } from '../../widget/buttons/icon_button';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { NetImage } from '../../widget/pictures/net_image';
-import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
+import { askToRemove } from '../../widget/dialogs/show_confirm_dialog';
 import { Chip } from './card_parts';
 import { openPersonCard } from './open_person_card';
 
@@ -89,18 +89,13 @@ export function BlacklistItem({ user: { id, username, face } }: { user: BlackLis
       HotEventBusUtils.fire(new OnRefreshBlackListEvent());
     }
   }
-  const askFirst = () =>
-    FunctionUtil.popDialog(ShowConfirmDialog, {
-      content: `您确认从黑名单移除${isolated(username)}？`,
-      items: ['确认', '取消'],
-      onTap: (index) => {
-        if (index === 0) void remove();
-      },
-    });
   return (
     <div className={`${LINE} gap-12 pl-16`}>
       <Who face={face} name={username} />
-      <button className="pressable px-16 py-20" onClick={askFirst}>
+      <button
+        className="pressable px-16 py-20"
+        onClick={() => askToRemove(`您确认从黑名单移除${isolated(username)}？`, () => void remove())}
+      >
         <span
           className="flex h-30 w-60 items-center justify-center rounded-4 text-12 text-gold"
           style={buttonGround('common/button_selected')}
