@@ -30,6 +30,7 @@ const odd = {
   userGrade: [
     { id: 1, exp: 0 },
     { id: 2, exp: '100' },
+    { id: 3, exp: 300 },
   ],
   version: { version: '7' },
 };
@@ -118,7 +119,7 @@ test('one odd entry of the configuration costs nothing else', async () => {
   expect(await opened(1)).toBe(1);
   expect([Constant.chatUrl, release()]).toEqual(['wss://chat.test', null]);
   const lists = ['anchorGrade', 'newsType', 'userGrade', 'roomType'].map((key) => SpUtil.getObjectList(key));
-  expect(lists).toMatchObject([[], [], [{ id: 1 }], [{ name: '足球' }]]);
+  expect(lists).toMatchObject([[], [], [{ id: 1 }, {}, { id: 3 }], [{ name: '足球' }]]);
 });
 
 test('a configuration that could not be had is asked for again', async () => {

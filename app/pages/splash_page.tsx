@@ -3,7 +3,7 @@ import { runInAction } from 'mobx';
 import { Constant } from '../constant/constant';
 import { ask } from '../http/ask';
 import { ServiceUrl } from '../http/service_url';
-import { readOr, readSettings } from '../model/codec';
+import { readList, readOr, readSettings } from '../model/codec';
 import { AnchorGrade, ConfigUrl, RoomType, UserGrade, VerisonInfo } from '../model/config';
 import { agent } from '../platform/agent';
 import { device } from '../platform/device';
@@ -144,7 +144,11 @@ export function storeConfig(json: unknown): void {
     anchorGrade: () => AnchorGrade.listFromJson(config.anchorGrade).map(AnchorGrade.toJson),
     roomType: () => RoomType.listFromJson(config.roomType).map(RoomType.toJson),
     newsType: () => RoomType.listFromJson(config.newsType).map(RoomType.toJson),
-    userGrade: () => UserGrade.listFromJson(config.userGrade).map(UserGrade.toJson),
+    // Each stands for the level of its place, so that none may be missing.
+    userGrade: () =>
+      readList(config.userGrade, (grade) => readOr(UserGrade.create(), () => UserGrade.fromJson(grade))).map(
+        UserGrade.toJson,
+      ),
     glVideoType: () =>
       [RoomType.create({ name: '推荐' }), ...RoomType.listFromJson(config.shortVideoType)].map(
         RoomType.toJson,
