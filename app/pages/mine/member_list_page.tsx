@@ -27,13 +27,15 @@ class MemberListState {
     ),
   );
   order: 'income' | 'addTime' = 'income';
+  /** Until one sorts them, they stand as the backend sends them, which was asked for this order. */
+  private isSorted = false;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get sorted(): MembersResponse[] {
-    return this.by(this.order);
+    return this.isSorted ? this.by(this.order) : (this.members.value ?? []);
   }
 
   get newest(): MembersResponse[] {
@@ -45,7 +47,9 @@ class MemberListState {
   }
 
   sortBy(order: 'income' | 'addTime'): void {
+    if (order === this.order) return;
     this.order = order;
+    this.isSorted = true;
   }
 
   private by(order: 'income' | 'addTime'): MembersResponse[] {
