@@ -4,7 +4,6 @@ import { signedIn } from '../../http/signed_in';
 import { PopRoute, pageStack, showLightSheet } from '../../routers/page_stack';
 import { ChooseMoreLiveWidget, PrivatemessageListWidget } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
-import { SubStringUtil } from '../../utils/sub_string_util';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { CommentDialogPage } from '../livingroom/chat/comment_dialog_page';
@@ -27,7 +26,7 @@ export const LiveTitle = observer(function LiveTitle({ broadcast }: { broadcast:
           <span className="block truncate text-12 leading-tight">{user?.username}</span>
           <span className="flex items-center gap-3 text-10 leading-tight">
             <img src={ownPicture('live/icon_hot2')} alt="" className="size-8" />
-            {SubStringUtil.formatSubString(user?.fans ?? 0)}
+            {user?.fans ?? 0}
           </span>
         </span>
       </button>

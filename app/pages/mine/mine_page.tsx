@@ -14,7 +14,6 @@ import {
   UserLevelPage,
 } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
-import { SubStringUtil } from '../../utils/sub_string_util';
 import { MenuRow } from '../../widget/bars/menu_row';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { Diamond } from '../../widget/texts/diamond';
@@ -94,7 +93,7 @@ const Head = observer(function Head({ state }: Props) {
 function Count({ name, count, onTap }: { name: string; count: number; onTap: () => void }) {
   return (
     <button className="pressable relative px-8 py-6 first:pl-0" onClick={onTap}>
-      {name} {SubStringUtil.formatSubString(count)}
+      {name} {count}
     </button>
   );
 }
