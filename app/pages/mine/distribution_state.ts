@@ -35,7 +35,7 @@ export class DistributionState {
   initState(): void {
     this.#life.add(
       reaction(
-        () => this.month.label,
+        () => this.month.date,
         () => void this.profits.loadAnother(),
       ),
     );

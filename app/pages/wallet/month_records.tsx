@@ -39,7 +39,7 @@ export class MonthRecordsState<T extends { id: string }> {
     void this.list.refresh();
     this.#life.add(
       reaction(
-        () => this.#month.label,
+        () => this.#month.date,
         () => void this.list.restart(),
       ),
     );
