@@ -33,6 +33,7 @@ beforeEach(() => {
     isBroken: false,
     source: '',
     currentPosition: 0,
+    duration: 60,
     setSource(address: string) {
       Object.assign(this, {
         source: address,
@@ -86,6 +87,26 @@ test('another video silences the one before at once; none plays after leaving', 
   stories.stop();
   await sign('b.mp4');
   expect([player.isPlaying, player.source]).toEqual([false, '']);
+});
+
+test('a stopped video goes on from there, but begins anew after its end, or after another one', async () => {
+  void stories.show(a);
+  await sign('a.mp4');
+  const stopAt = (position: number) => {
+    player.currentPosition = position;
+    stories.stop();
+    void stories.show(a);
+  };
+  stopAt(20);
+  expect([player.isPlaying, player.currentPosition]).toEqual([true, 20]);
+  stopAt(60);
+  expect(player.currentPosition).toBe(0);
+  stopAt(20);
+  void stories.show(b);
+  // Stopped before its address is there.
+  stories.stop();
+  void stories.show(a);
+  expect([player.source, player.currentPosition]).toEqual(['signed a.mp4', 0]);
 });
 
 test('what was fetched ahead plays without asking, from the same address; a broken one asks anew', async () => {

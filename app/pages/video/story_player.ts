@@ -9,6 +9,8 @@ import { FullVideoPage2 } from './pages';
 
 /** The host signs addresses for a while only. */
 const ADDRESS_KEPT = 5 * 60_000;
+/** A video that was stopped so near (s) to its end begins anew. */
+const END = 1;
 
 export class StoryPlayer {
   /** Whose video it plays, or is about to. */
@@ -20,6 +22,8 @@ export class StoryPlayer {
   /** Of videos seen or expected; one that comes again then plays from what the browser has kept. */
   readonly #addresses = new Map<string, { address: string; until: number }>();
   #expected = '';
+  /** The one that was shown last, and where it goes on after a stop. */
+  #latest = { id: '', from: 0 };
 
   constructor(
     readonly player = new VideoPlayer(),
@@ -42,8 +46,9 @@ export class StoryPlayer {
     this.player.seekTo(seconds);
   }
 
-  /** Plays from now on this one, from its beginning. */
-  async show(video: Video): Promise<void> {
+  /** Plays from now on this one, from its beginning or from where it was stopped. */
+  async show(video: Video, from = this.#latest.id === video.id ? this.#latest.from : 0): Promise<void> {
+    this.#latest = { id: video.id, from };
     this.video = video;
     this.#wantsToPlay = true;
     let address = this.knownAddress(video);
@@ -54,6 +59,7 @@ export class StoryPlayer {
       if (this.video !== video) return;
     }
     this.player.setSource(address);
+    if (from > 0) this.player.seekTo(from);
     if (!this.#wantsToPlay) this.player.pause();
   }
 
@@ -79,6 +85,9 @@ export class StoryPlayer {
   /** None any more. */
   stop(): void {
     if (!this.video) return;
+    const { hasPicture, currentPosition, duration } = this.player;
+    // Otherwise it hadn't begun yet.
+    if (hasPicture) this.#latest.from = currentPosition < duration - END ? currentPosition : 0;
     this.video = null;
     this.#wantsToPlay = false;
     this.player.clear();
@@ -97,12 +106,10 @@ export class StoryPlayer {
 
   /** From where it broke off. */
   private async tryAgain(): Promise<void> {
-    const { player, video } = this;
+    const { video, currentPosition } = this;
     if (!video) return;
-    const { currentPosition } = player;
     this.#addresses.delete(video.id);
-    await this.show(video);
-    if (this.video === video && currentPosition > 0) player.seekTo(currentPosition);
+    await this.show(video, currentPosition);
   }
 
   /** What broke off for want of a network. */
