@@ -5,9 +5,11 @@ import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
+import { network } from '../../platform/network';
 import { carryOut } from '../../utils/carry_out';
 import { Loaded } from '../../utils/loaded';
 import { publishing } from './create/publishing';
+import { loadVideoSettings } from './video_settings';
 import { videos } from './videos';
 
 export const KINDS = [
@@ -54,6 +56,9 @@ export class MyCreateListController {
   initState(): void {
     void this.stories.load();
     void publishing.restore();
+    // Names categories, and who changes a video needs them.
+    void loadVideoSettings();
+    this.#life.add(network.onReturn(loadVideoSettings));
     this.#life.add(reaction(() => publishing.arrived, this.stories.load));
     this.#life.add(signedIn.onChange(this.stories.loadAnother));
   }
