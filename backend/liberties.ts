@@ -22,7 +22,7 @@ export const liberties = {
   config: 'odd entries in the configuration, and no address for publishing',
   tokens: 'tokens that are no word: with "=", "/" and ":"',
   streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',
-  writes: 'changes are answered with anything; texts come as plain text',
+  writes: 'changes are answered with anything, and new comments don’t say to what; texts come as plain text',
   strict: 'requests name their platform, uploads their user, and expired tokens are refused everywhere',
 } as const;
 
@@ -68,7 +68,7 @@ export class Liberties {
     if (this.has('writes') && typeof answer === 'string') return { ...text, body: answer };
     if (this.has('writes') && answer === undefined) {
       if (method === 'DELETE') return text;
-      return { ...json, body: method === 'PUT' ? 'null' : '{"code":0,"msg":"success"}' };
+      return { ...json, body: method === 'PUT' ? '"1"' : '{"code":0,"msg":"success"}' };
     }
     return { ...json, body: JSON.stringify(answer ?? 'ok', this.#value) };
   }

@@ -17,9 +17,9 @@ export function likesOf<T extends Likeable>(
   return new Mark<T>({
     id: ({ id }) => id,
     isOn: ({ isGood }) => isGood,
-    // The backend changes to the other state, and may say nothing about it.
+    // The backend changes to the other state; what it answers says nothing about it.
     send: (record, on) =>
-      ask.put(url, { selectId: record.id }, (answer) => answer === '1' || (answer !== '-1' && on), {
+      ask.put(url, { selectId: record.id }, () => on, {
         ifLost: standsAs(on, () => read(record).then(isGood)),
       }),
     take(record, isGood) {

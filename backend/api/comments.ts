@@ -23,6 +23,12 @@ export function commentRoutes(api: Api) {
     return there(kindOf(call).conversations.comment(call.fields.text(field)));
   }
 
+  /** Some backends don't repeat what it was said to. */
+  function briefly(remark: unknown) {
+    if (!api.switches.liberties.has('writes')) return remark;
+    return Object.assign({}, remark, { topicId: undefined, commentId: undefined });
+  }
+
   /** Whoever is blocked may not speak where the other one is at home. */
   function refuseBlocked(author: Member, ...others: string[]) {
     const blocks = others.some((id) => world.members.find(id)?.blacklist.has(author.id));
@@ -45,10 +51,11 @@ export function commentRoutes(api: Api) {
     refuseBlocked(author, userId);
     const comment = conversations.say(id, author.id, said(call), unixNow());
     api.world.tasks.did(author, 'comment');
-    return call.answers.comment(comment);
+    return briefly(call.answers.comment(comment));
   });
 
-  api.put('comment/good', (call) => toggle(commentOf(call, 'selectId').likes, call));
+  // Nobody reads what likes are answered with.
+  api.put('comment/good', (call) => void toggle(commentOf(call, 'selectId').likes, call));
 
   api.get('commentReply/total', (call) => String(commentOf(call).replies.length));
 
@@ -67,11 +74,12 @@ export function commentRoutes(api: Api) {
     refuseBlocked(author, topic(comment.topicId).userId, at?.userId ?? comment.userId);
     const reply = conversations.answer(comment, author.id, said(call), unixNow(), at);
     api.world.tasks.did(author, 'comment');
-    return call.answers.reply(reply, comment);
+    return briefly(call.answers.reply(reply, comment));
   });
 
-  api.put('commentReply/good', (call) =>
-    toggle(there(kindOf(call).conversations.reply(call.fields.text('selectId'))).likes, call),
+  api.put(
+    'commentReply/good',
+    (call) => void toggle(there(kindOf(call).conversations.reply(call.fields.text('selectId'))).likes, call),
   );
 }
 

@@ -31,5 +31,5 @@ export function newsRoutes(api: Api) {
     return alike.slice(0, fields.int('num', 3)).map((article) => answers.article(article));
   });
 
-  api.put('news/good', (call) => toggle(find(world.articles, call.fields.text('selectId')).likes, call));
+  api.put('news/good', (call) => void toggle(find(world.articles, call.fields.text('selectId')).likes, call));
 }

@@ -58,7 +58,8 @@ test('pages go on behind the last comment, and one written meanwhile is on top o
     [first]: [200, page],
     [`${first}81`]: [200, [comment(81), comment(80)]],
     'GET comment/total?type=news&topicId=7': '22',
-    'POST comment?type=news': comment(101, { userId: 'ann' }),
+    // What it is on stands in the request.
+    'POST comment?type=news': comment(101, { userId: 'ann', topicId: undefined }),
   });
   const [list, other] = [
     opened(commentsOn(articleTopic(article))),
@@ -229,7 +230,7 @@ test('a reply is under its comment and on its page, and counted once', async () 
   expect(lastAsked('POST')?.body).toMatchObject({ atUserId: null, atReplyId: null });
 });
 
-test('a like counts once the backend has it, whether or not it says how things stand', async () => {
+test('a like counts once the backend has it, and can be taken back whatever that answers', async () => {
   const own = talks.news.comments.take(Comment.fromJson(comment(8)));
   const like = 'PUT comment/good?type=news';
   backendAnswers({ [like]: [400, { message: '稍后再试' }] });
@@ -238,7 +239,6 @@ test('a like counts once the backend has it, whether or not it says how things s
   backendAnswers({ [like]: '1' });
   await talks.news.commentLikes.tap(own);
   expect([own.good, own.isGood]).toEqual([4, true]);
-  backendAnswers({ [like]: 'ok' });
   await talks.news.commentLikes.tap(own);
   expect([own.good, own.isGood]).toEqual([3, false]);
 });

@@ -8,6 +8,7 @@ import { signedIn } from '../../http/signed_in';
 import type { Truth } from '../../http/write';
 import { readCount } from '../../model/codec';
 import { Comment, ReplyList } from '../../model/comment';
+import type { Reader } from '../../platform/host';
 import { likesOf } from '../../utils/likes';
 import type { Mark } from '../../utils/mark';
 import { SharedRecords } from '../../utils/shared_records';
@@ -44,12 +45,14 @@ class Talk {
   /** Those behind the one of that id, newest first; with an empty id the newest. */
   loadComments(topicId: string, commentId: string): Promise<Answer<Comment[]>> {
     const fields = { type: this.#type, topicId, num: PAGE_SIZE, page: 1, commentId };
-    return this.comments.list(ask.get(ServiceUrl.GET_COMMENT_LIST, fields, rowsOf(Comment)));
+    const comments = rowsOf(belonging(Comment, { topicId }));
+    return this.comments.list(ask.get(ServiceUrl.GET_COMMENT_LIST, fields, comments));
   }
 
   loadReplies(commentId: string, replyId: string): Promise<Answer<ReplyList[]>> {
     const fields = { type: this.#type, commentId, num: PAGE_SIZE, page: 1, replyId };
-    const answer = this.replies.list(ask.get(ServiceUrl.GET_COMMENT_REPLY_LIST, fields, rowsOf(ReplyList)));
+    const replies = rowsOf(belonging(ReplyList, { commentId }));
+    const answer = this.replies.list(ask.get(ServiceUrl.GET_COMMENT_REPLY_LIST, fields, replies));
     if (replyId === '') void this.comments.one(answer.then((newest) => preview(commentId, newest)));
     return answer;
   }
@@ -72,7 +75,7 @@ class Talk {
     const known = () => [...this.comments].filter((each) => each.topicId === topicId);
     const ifLost = amongNewest(body, known, () => this.loadComments(topicId, ''));
     const posted = await this.comments.one(
-      ask.post(url, { topicId, body }, Comment.fromJson, { ifLost, onDone }),
+      ask.post(url, { topicId, body }, belonging(Comment, { topicId }).fromJson, { ifLost, onDone }),
     );
     if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, posted.value));
     else ToastUtil.show(posted.message);
@@ -93,7 +96,8 @@ class Talk {
       ...comment.replyList,
     ];
     const ifLost = amongNewest(body, known, () => this.loadReplies(comment.id, ''));
-    const posted = await this.replies.one(ask.post(url, fields, ReplyList.fromJson, { ifLost, onDone }));
+    const { fromJson } = belonging(ReplyList, { commentId: comment.id });
+    const posted = await this.replies.one(ask.post(url, fields, fromJson, { ifLost, onDone }));
     if (posted.ok) this.#takeReply(comment, posted.value);
     else ToastUtil.show(posted.message);
     return posted.ok;
@@ -109,6 +113,11 @@ class Talk {
     void this.countReplies(comment.id);
     HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, comment, reply));
   }
+}
+
+/** What they are said to stands in the request; the answer needn't repeat it. */
+function belonging<T extends object>(record: Reader<T>, to: Partial<T>): Reader<T> {
+  return { fromJson: (json) => Object.assign(record.fromJson(json), to) };
 }
 
 /** The backend has no way to ask for a single one: the list is gone through, newest first. */
