@@ -79,6 +79,16 @@ export class PublishJob {
     return { text: reason || '上传失败！请检查网络是否正常', icon: 'icon_fail' };
   }
 
+  /** What its user is told beside the bar, which says of files only that they didn't arrive. */
+  get toast(): string {
+    const { clip, cover } = this.files;
+    const { video, videoCover } = this.told;
+    const isUploaded = (!clip || video !== '') && (!cover || videoCover !== '');
+    if (!isUploaded) return this.failure;
+    if (!this.isEdit) return '';
+    return this.isDone ? '编辑成功' : '编辑失败';
+  }
+
   fail(why: string): void {
     this.progress = 'failed';
     this.failure = why;

@@ -75,7 +75,7 @@ export class Publishing {
     );
     if (!isAlone) job.fail('正在另一个窗口中上传');
     if (!job.isEdit) setTimeout(() => this.endBar(job), BAR_STAYS);
-    else if (job.isOurs) ToastUtil.show(job.isDone ? '编辑成功' : '编辑失败');
+    if (job.isOurs) ToastUtil.show(job.toast);
   }
 
   private finish(job: PublishJob): void {
