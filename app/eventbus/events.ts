@@ -111,8 +111,13 @@ export class OnRefreshListDataEvent {
   ) {}
 }
 
+/** The user has shared it. */
 export class OnRefreshShareEvent {
-  constructor(readonly targetId: string) {}
+  constructor(
+    /** "live", "story", "news" or "competition": each has ids of its own. */
+    readonly type: string,
+    readonly targetId: string,
+  ) {}
 }
 
 /** The user has liked or collected it, or taken that back. */

@@ -55,7 +55,7 @@ export class SharedRecords<T extends object> {
       return own;
     }
     if (record === fresh) return record;
-    const news = new Set(told.filter((key) => asOf > (known.asOf.get(key) ?? 0)));
+    const news = new Set(told.filter((key) => asOf > (known.asOf.get(key) ?? -1)));
     for (const key of news) known.asOf.set(key, asOf);
     // A list that says the same as before is another one all the same, which would have it drawn again.
     const changes = Object.entries(fresh).filter(

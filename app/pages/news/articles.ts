@@ -1,4 +1,6 @@
 // The articles that the app knows: one record each, read by every list and page, and the likes on them.
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnRefreshShareEvent } from '../../eventbus/events';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { News } from '../../model/news';
@@ -18,6 +20,11 @@ export const likes = likesOf<News>(
   ({ id }) => readArticle(id),
   (news, changes) => articles.change(news, changes),
 );
+
+HotEventBusUtils.on(OnRefreshShareEvent, ({ type, targetId }) => {
+  const news = type === 'news' && articles.find(targetId);
+  if (news) articles.change(news, { share: news.share + 1 });
+});
 
 /** Those of a type, where 0 is all of them, or of an author. */
 export function newsList(of: { typeId: number; userId?: string }): PagedList<News> {

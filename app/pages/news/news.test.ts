@@ -63,8 +63,8 @@ test('an article that cannot be had anew stays, and hears of shares and follows'
   await wait();
   expect([state.news.content, told()]).toEqual(['<p>正文</p>', ['内容不存在或已删除']]);
   const { share } = state.news;
-  HotEventBusUtils.fire(new OnRefreshShareEvent('7'));
-  HotEventBusUtils.fire(new OnRefreshShareEvent('8'));
+  HotEventBusUtils.fire(new OnRefreshShareEvent('news', '7'));
+  HotEventBusUtils.fire(new OnRefreshShareEvent('story', '7'));
   HotEventBusUtils.fire(new OnRefreshFollowStatusEvent('bob', true));
   await wait();
   expect([state.news.share - share, state.news.isFollow]).toEqual([1, true]);

@@ -1,6 +1,5 @@
 // An article that is read: its newest record, what else fits, and how much reading counts towards silver.
 import { makeAutoObservable } from 'mobx';
-import { OnRefreshShareEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -31,7 +30,8 @@ export class NewsDetailPageState {
   /** `partSeen` tells how much of the article has been in sight, as a part of 1. */
   constructor(page: PageEntry, known: News, partSeen: () => number) {
     this.#partSeen = partSeen;
-    this.news = articles.take(known);
+    // Home's ticker keeps records of its own, which may be older.
+    this.news = articles.take(known, 0);
     this.author = authorOf(this.news);
     const { id, typeId } = this.news;
     this.answer = new Loaded(() => readArticle(id));
@@ -57,10 +57,6 @@ export class NewsDetailPageState {
     this.reward.initState();
     this.#life.add(signedIn.onChange(() => void this.load()));
     FollowUtil.hear(this.#life, (id) => (id === this.news.uid ? this.author : undefined));
-    this.#life.on(OnRefreshShareEvent, ({ targetId }) => {
-      const { id, share } = this.news;
-      if (targetId === id) articles.change(this.news, { share: share + 1 });
-    });
   }
 
   dispose(): void {

@@ -15,7 +15,7 @@ vi.mock('../../platform/sharing', () => ({ sharing: { toWechat: vi.fn(), toWeibo
 
 const shared = { text: 't', title: 'T', url: 'u', cover: '', targetId: '7', type: 'competition' };
 const told: string[] = [];
-HotEventBusUtils.on(OnRefreshShareEvent, ({ targetId }) => told.push(targetId));
+HotEventBusUtils.on(OnRefreshShareEvent, ({ type, targetId }) => told.push(`${type} ${targetId}`));
 let sheet: ReturnType<typeof showSheet>;
 
 beforeEach(() => {
@@ -39,7 +39,7 @@ test.each([
   vi.mocked(sharing.toWechat).mockResolvedValue(outcome);
   await shareToWechat(sheet, shared, to);
   expect(sent()).toEqual(mode ? [['/api/share?type=competition', { targetId: '7', mode }]] : []);
-  expect([told, toasts.message, sheet.isClosing]).toEqual([mode ? ['7'] : [], message, true]);
+  expect([told, toasts.message, sheet.isClosing]).toEqual([mode ? ['competition 7'] : [], message, true]);
 });
 
 test.each([

@@ -50,6 +50,6 @@ function fail(sheet: PageEntry): void {
 async function record(sheet: PageEntry, { targetId, type }: Shared, mode: number): Promise<void> {
   const url = `${ServiceUrl.DO_STORY_SHARE}?type=${type}`;
   const answer = await ask.post(url, { targetId, mode }, String, { isQuiet: true });
-  if (answer.ok && answer.value === '1') HotEventBusUtils.fire(new OnRefreshShareEvent(targetId));
+  if (answer.ok && answer.value === '1') HotEventBusUtils.fire(new OnRefreshShareEvent(type, targetId));
   sheet.close();
 }

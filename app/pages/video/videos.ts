@@ -69,8 +69,8 @@ HotEventBusUtils.on(OnRefreshFollowStatusEvent, ({ userId, isFollow }) => {
   }
 });
 
-HotEventBusUtils.on(OnRefreshShareEvent, ({ targetId }) => {
-  const video = videos.find(targetId);
+HotEventBusUtils.on(OnRefreshShareEvent, ({ type, targetId }) => {
+  const video = type === 'story' && videos.find(targetId);
   if (video) videos.change(video, { share: video.share + 1 });
 });
 
