@@ -122,7 +122,10 @@ export class OnRefreshShareEvent {
 
 /** The user has liked or collected it, or taken that back. */
 export class OnRefreshVideoDetailEvent {
-  constructor(readonly video: Video) {}
+  constructor(
+    readonly video: Video,
+    readonly mark: 'isGood' | 'isCollect',
+  ) {}
 }
 
 export class OnRefreshVideoStopEvent {}

@@ -24,7 +24,8 @@ class MyCollectionPageState {
   initState(): void {
     void this.list.refresh();
     // Kept or given up on any page.
-    this.#life.on(OnRefreshVideoDetailEvent, ({ video }) => {
+    this.#life.on(OnRefreshVideoDetailEvent, ({ video, mark }) => {
+      if (mark !== 'isCollect') return;
       if (!video.isCollect) this.list.remove(video.id);
       else if (!this.list.find(video.id)) this.list.prepend(video);
     });

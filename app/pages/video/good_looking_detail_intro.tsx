@@ -107,7 +107,7 @@ function Recommendations({ first, onOpen }: { first: Video; onOpen: (video: Vide
       <LoadedView of={alike}>
         {(rows) =>
           rows.length > 0 ? (
-            rows.map((each) => <VideoRecordItem key={each.id} video={each} onOpen={onOpen} />)
+            rows.map((each) => <VideoRecordItem key={each.id} video={each} isAvailable onOpen={onOpen} />)
           ) : (
             <EmptyWidget image="home/img_blank" text="暂无为您推荐~" />
           )

@@ -9,6 +9,8 @@ import { openVideo } from './videos';
 
 interface Props {
   video: Video;
+  /** Can be played, whatever its record says. */
+  isAvailable?: boolean;
   /** In place of opening its page. */
   onOpen?: (video: Video) => void;
   /** Without one there is no menu. */
@@ -17,10 +19,10 @@ interface Props {
 
 export const VideoRecordItem = observer(function VideoRecordItem({
   video,
+  isAvailable = video.state,
   onOpen = openVideo,
   onMenu,
 }: Props) {
-  const isAvailable = video.state;
   return (
     <div className="relative border-b-[0.5px] border-line bg-white">
       <button

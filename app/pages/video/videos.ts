@@ -35,7 +35,7 @@ function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'c
     take(video, isOn) {
       const change = Number(isOn) - Number(video[flag]);
       videos.change(video, { [flag]: isOn, [count]: Math.max(0, video[count] + change) });
-      HotEventBusUtils.fire(new OnRefreshVideoDetailEvent(video));
+      HotEventBusUtils.fire(new OnRefreshVideoDetailEvent(video, flag));
     },
   });
 }

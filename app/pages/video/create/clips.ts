@@ -7,12 +7,12 @@ const FRAMES = '/clip/frames';
 /** The beginning of a clip is often dark or shaken. */
 const COVER_AT = 1;
 
-/** Most browsers cut it themselves; the host knows more formats. */
-export async function cutCover(clip: Blob): Promise<Answer<Blob>> {
+/** Most browsers cut it themselves; the host knows more formats. Null where neither can. */
+export async function cutCover(clip: Blob): Promise<Blob | null> {
   const frame = await firstFrame(clip, COVER_AT);
-  if (frame) return { ok: true, value: frame.file };
+  if (frame) return frame.file;
   const frames = await cutFrames(clip);
-  return frames.ok ? { ok: true, value: await toBlob(frames.value[0]) } : frames;
+  return frames.ok ? toBlob(frames.value[0]) : null;
 }
 
 /** Lest the same clip is sent again for each look at its frames. */

@@ -169,10 +169,10 @@ export class MyCreateController {
   }
 }
 
-/** Answers its cover. */
-async function examine(clip: Blob): Promise<Answer<Blob>> {
+/** Answers its cover. A clip without one can be published all the same. */
+async function examine(clip: Blob): Promise<Answer<Blob | null>> {
   const refusal = await whyRefused(clip);
-  return refusal ? { ok: false, message: refusal } : cutCover(clip);
+  return refusal ? { ok: false, message: refusal } : { ok: true, value: await cutCover(clip) };
 }
 
 /** Empty for a clip that may be published. */

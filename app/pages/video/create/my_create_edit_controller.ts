@@ -15,7 +15,7 @@ import type { SelectVideo } from './my_create_controller';
 import { publishing } from './publishing';
 
 /** A clip that is new, or a video of one's own that was refused. */
-export type Draft = { clip: Blob; cover: Blob; selectVideo: SelectVideo } | { edited: Video };
+export type Draft = { clip: Blob; cover: Blob | null; selectVideo: SelectVideo } | { edited: Video };
 
 export const ATTRIBUTES = [
   { title: '原创', id: 1 },
@@ -101,16 +101,14 @@ export class MyCreateEditController {
     if (!attribute) return ToastUtil.show('请选择视频属性');
     // Signed out meanwhile: nobody would find the video again.
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-    const told = { title, type: SHORT_CLIPS, classifyId: category.id, attribute: attribute.id };
+    const { id: userId } = signedIn;
+    const told = { userId, title, type: SHORT_CLIPS, classifyId: category.id, attribute: attribute.id };
     if ('clip' in draft) {
-      publishing.add(
-        { ...told, userId: signedIn.id, savesCopy: this.select },
-        { clip: draft.clip, cover: this.cover },
-      );
+      publishing.add({ ...told, savesCopy: this.select }, { clip: draft.clip, cover: this.cover });
     } else {
-      const { id, video, userId } = draft.edited;
+      const { id, video } = draft.edited;
       const videoCover = this.cover ? '' : draft.edited.videoCover;
-      publishing.add({ ...told, userId, editedId: id, video, videoCover }, { cover: this.cover });
+      publishing.add({ ...told, editedId: id, video, videoCover }, { cover: this.cover });
     }
     KeySingle.instance.indexPageKey.currentState?.changePage();
     KeySingle.instance.goodLookingTabKey.currentState?.showTab(1);
