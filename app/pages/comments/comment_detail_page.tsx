@@ -27,8 +27,12 @@ export function CommentDetailPage({ comment, type }: Props) {
       <div className="relative min-h-0 grow pt-10">
         <ThreadView
           thread={thread}
-          header={<Answered comment={comment} type={type} />}
-          title={<Count of={comment} />}
+          title={
+            <>
+              <Answered comment={comment} type={type} />
+              <Count of={comment} />
+            </>
+          }
           empty={null}
           bar={<ReplyWidget comment={comment} type={type} />}
         >

@@ -12,7 +12,7 @@ interface Props<T extends { id: string }> {
   thread: Thread<T>;
   /** Scrolls along above the remarks, such as an article. */
   header?: ReactNode;
-  /** The first line of the remarks, which comes into sight with a new one. */
+  /** Right above the remarks; comes into sight with a new one. */
   title?: ReactNode;
   empty: ReactNode;
   /** Where one writes. */

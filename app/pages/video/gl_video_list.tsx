@@ -58,7 +58,7 @@ export function GlVideoList({ classifyId }: { classifyId: number | null }) {
   );
 }
 
-/** Height of the cover for a width of 1. Its place is there before the picture, so that nothing jumps. */
+/** The video's height for a width of 1: so much room waits for its cover, which may have another form. */
 function tallness({ videoWidth, videoHeight }: Video): number {
   if (videoWidth <= 0 || videoHeight <= 0) return 1;
   return Math.min(2, Math.max(0.5, videoHeight / videoWidth));
@@ -74,7 +74,7 @@ const VideoCard = observer(function VideoCard({ video, onOpen }: { video: Video;
         src={video.videoCover}
         fallback="cover.jpg"
         className="w-full"
-        style={{ aspectRatio: 1 / tallness(video) }}
+        style={{ aspectRatio: `auto ${1 / tallness(video)}` }}
       />
       <span className="mx-8 mt-8 line-clamp-2 text-[0.26rem] leading-[1.4] break-words">{video.title}</span>
       <span className="flex items-center gap-[0.08rem] p-8 text-[0.2rem] text-slate">
