@@ -36,10 +36,12 @@ afterEach(() => {
 });
 
 test('reading counts for two seconds, and on only for who gets on with the article', async () => {
+  // All of it fits the screen.
+  seen = 1.4;
   state.initState();
   await wait(15_000);
   expect(state.reward.progress).toBeCloseTo(0.2, 5);
-  seen = 1.4;
+  state.swipe();
   await wait(8_000);
   expect(rewards()).toBe(0);
   await wait(100);
@@ -50,6 +52,7 @@ test('reading counts for two seconds, and on only for who gets on with the artic
 
 test('nothing counts under another page', async () => {
   state.initState();
+  state.swipe();
   await wait(1000);
   seen = 1;
   open(Elsewhere, {});

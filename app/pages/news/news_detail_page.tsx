@@ -47,7 +47,7 @@ export function NewsDetailPage({ news: known }: { news: News }) {
         className="z-1 bg-white shadow-[0_1px_4px_rgb(0_0_0/8%)]"
         action={<IconButton icon="NEWS/icon_more2" label="举报" size="size-28" onClick={report} />}
       />
-      <div className="relative min-h-0 grow">
+      <div className="relative min-h-0 grow" onScrollCapture={state.swipe} onTouchMove={state.swipe}>
         <CommentsView
           topic={topic}
           header={<Article state={state} body={body} />}

@@ -24,6 +24,7 @@ export class NewsDetailPageState {
   readonly reward: SilverReward;
   /** Seconds that may count so far. */
   #readBudget = FIRST_LOOK;
+  #hasSwiped = false;
   readonly #partSeen: () => number;
   readonly #life = new Lifetime();
 
@@ -76,9 +77,14 @@ export class NewsDetailPageState {
     void this.recommended.retry();
   }
 
+  /** Also where the article is too short to move. */
+  swipe(): void {
+    this.#hasSwiped = true;
+  }
+
   /** Reading counts for as long as one gets on with the article. */
   private mayCount(seconds: number): boolean {
-    const seen = READING.goal * this.#partSeen();
+    const seen = this.#hasSwiped ? READING.goal * this.#partSeen() : 0;
     if (seen > this.#readBudget) this.#readBudget = seen;
     return seconds < this.#readBudget;
   }
