@@ -25,13 +25,14 @@ export class Loaded<T> {
     return this.value === null && !this.failure;
   }
 
-  async load(): Promise<void> {
+  /** The answer is why it failed, if it did: where the value stays, nothing else tells. */
+  async load(): Promise<string> {
     this.failure = '';
-    await this.update();
+    return this.update();
   }
 
   /** Asks again without a word: what there is to see stays until the answer comes, be it a failure. */
-  async update(): Promise<void> {
+  async update(): Promise<string> {
     const turn = ++this.#asked;
     this.isLoading = true;
     const answer = await this.#ask();
@@ -41,6 +42,7 @@ export class Loaded<T> {
       if (answer.ok) this.take(answer.value, turn);
       else if (turn === this.#asked) this.fail(answer.message);
     });
+    return answer.ok ? '' : answer.message;
   }
 
   /** Of several who ask for it when the network is back, only the first has it loaded. */

@@ -7,6 +7,7 @@ import { Recommend } from '../../model/recommend';
 import { usePageState } from '../../routers/page_context';
 import { KeySingle } from '../../utils/key_single';
 import { Loaded } from '../../utils/loaded';
+import { ToastUtil } from '../../utils/toast_util';
 import { BannerWidget } from '../../widget/pictures/banner_widget';
 import { Kept } from '../../widget/lists/kept';
 import { useRetry } from '../../widget/lists/use_retry';
@@ -63,7 +64,7 @@ export class NewsRecommendPageState {
 
   async refresh(): Promise<void> {
     if (this.isFirst) {
-      this.getBannerList();
+      void this.banner.load().then(ToastUtil.show);
       void this.matches.update();
     }
     await this.news.refresh();
