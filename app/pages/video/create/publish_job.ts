@@ -42,6 +42,8 @@ export class PublishJob {
   /** Those from before the app's start wait for the user. */
   progress: Progress = 'failed';
   failure = '';
+  /** Nobody has refused it. */
+  private isLost = false;
   /** Bytes of the clip. */
   sent = 0;
   total = 100;
@@ -74,12 +76,13 @@ export class PublishJob {
     if (this.progress === 'done')
       return { text: '上传成功！审核通过后将在视频列表显示~', icon: 'icon_complete' };
     if (this.progress !== 'failed') return { text: '视频上传中...', icon: 'icon_waiting' };
-    // Once the clip has arrived, the backend says itself what is wrong.
-    const reason = this.told.video && this.failure;
+    // Once the clip has arrived, a lost answer has words of its own.
+    const isCutOff = this.isLost && !this.told.video;
+    const reason = isCutOff ? '' : this.failure;
     return { text: reason || '上传失败！请检查网络是否正常', icon: 'icon_fail' };
   }
 
-  /** What its user is told beside the bar, which says of files only that they didn't arrive. */
+  /** What its user is told wherever the bar can't be seen. */
   get toast(): string {
     const { clip, cover } = this.files;
     const { video, videoCover } = this.told;
@@ -89,9 +92,10 @@ export class PublishJob {
     return this.isDone ? '编辑成功' : '编辑失败';
   }
 
-  fail(why: string): void {
+  fail(why: string, isLost = false): void {
     this.progress = 'failed';
     this.failure = why;
+    this.isLost = isLost;
   }
 
   /**
@@ -107,7 +111,7 @@ export class PublishJob {
     };
     const answer = await this.goThrough(keep, finish);
     if (answer.ok) finish();
-    else if (!this.isDone) this.fail(answer.message);
+    else if (!this.isDone) this.fail(answer.message, answer.isLost);
   }
 
   private async goThrough(keep: () => void, finish: () => void): Promise<Answer<unknown>> {
