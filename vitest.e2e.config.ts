@@ -19,7 +19,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'beside a backend that takes all liberties',
-          include: ['e2e/{account,home,live_room,private_chat,wallet}.test.ts'],
+          include: ['e2e/{account,comments,home,live_room,private_chat,wallet}.test.ts'],
           // Of two windows with one user, only one hears what is said once: `asleep.test.ts` takes that liberty itself.
           env: { LIBERTIES: 'all,-delivery' },
         },

@@ -57,6 +57,9 @@ test('two people talk under one article', async ({ page: ann, takePhone, servers
     await expect.poll(() => comment.getByRole('button', { name: '点赞' }).allTextContents()).toEqual(['1']);
     await page.getByText('文章评论 5').waitFor({ state: 'attached' });
   }
+  const like = row(bob, '这球我看了八遍').getByRole('button', { name: '点赞' });
+  await like.tap();
+  await expect.poll(() => like.textContent()).toBe('0');
 });
 
 test('nothing in an article runs, or pushes the page sideways', async ({ page, servers, complaints }) => {
