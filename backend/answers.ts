@@ -85,7 +85,7 @@ export class Answers {
   }
 
   /** The member's own account; the token is given with the sign-in answers only. */
-  account(member: Member): Json {
+  account(member: Member): JsonObject {
     return UserInfo.toJson(
       UserInfo.create({
         id: member.id,

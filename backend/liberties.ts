@@ -20,7 +20,7 @@ export const liberties = {
   records: 'what members paid and earned comes oldest first, ten a page',
   watched: 'the list of watched videos only tells what it takes to show and play them',
   config: 'odd entries in the configuration, and no address for publishing',
-  tokens: 'tokens that are no word: with "=", "/" and ":"',
+  tokens: 'tokens that are no word: with "=", "/" and ":"; another one, of no use, in a member’s own record',
   streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',
   writes: 'changes are answered with anything, and new comments don’t say to what; texts come as plain text',
   strict: 'requests name their platform, uploads their user, and expired tokens are refused everywhere',

@@ -34,11 +34,11 @@ class SignedIn {
 
   /**
    * Stores a newer record of the signed-in user. An answer for somebody who has signed out meanwhile
-   * changes nothing. Answers carry no token; the stored one stays.
+   * changes nothing. The stored token stays, whatever the record says: only signing in brings another.
    */
-  refresh(askedFor: string, user: UserInfo): boolean {
+  refresh(askedFor: string, user: UserInfo, token = this.token): boolean {
     if (!askedFor || askedFor !== this.id || user.id !== askedFor) return false;
-    this.save({ ...user, token: user.token || this.token });
+    this.save({ ...user, token });
     return true;
   }
 
@@ -52,8 +52,10 @@ class SignedIn {
 
   /** A copy of its own for every caller; empty when nobody is signed in. */
   copy(): UserInfo {
-    const stored = SpUtil.getString('userId') ? SpUtil.getObject('userinfo') : null;
-    return stored ? UserInfo.fromJson(stored) : UserInfo.create();
+    const id = SpUtil.getString('userId');
+    const stored = id ? SpUtil.getObject('userinfo') : null;
+    // On a full phone the record may be missing. The backend has it.
+    return stored ? UserInfo.fromJson(stored) : UserInfo.create({ id, token: this.token });
   }
 
   /** Shows at once what something has cost; the record that the backend sends next says it for good. */

@@ -61,7 +61,7 @@ test('what a user hasn’t read waits for them, and nobody else sees it', () => 
 
 test('a newer record is stored only while the same user is signed in', () => {
   signedIn.save(ann());
-  const newer = UserInfo.create({ id: 'ann', username: '安娜' });
+  const newer = UserInfo.create({ id: 'ann', username: '安娜', token: 'that proves nothing' });
   expect(signedIn.refresh('ann', newer)).toBe(true);
   expect([signedIn.user?.username, signedIn.token]).toEqual(['安娜', 'token-ann']);
 

@@ -1,4 +1,5 @@
 // Signing in and out, and the member's own account.
+import type { JsonObject } from '../../app/model/codec';
 import { Refusal, unixNow, type Api, type Call } from '../api';
 import type { Member } from '../world/members';
 
@@ -19,6 +20,11 @@ export function userRoutes(api: Api) {
     member.pushId = fields.text('jpushId', '');
     const token = members.signIn(member, api.switches.liberties.has('tokens'));
     return { token, data: answers.account(member) };
+  }
+
+  /** Only signing in gives a token that counts. */
+  function withToken(account: JsonObject) {
+    return api.switches.liberties.has('tokens') ? { ...account, token: 'of no use' } : account;
   }
 
   function bindWechat(member: Member, openId: string) {
@@ -81,7 +87,7 @@ export function userRoutes(api: Api) {
 
   api.get('user/logout', ({ request }) => members.signOut(request.headers.authorization ?? ''));
 
-  api.get('user', ({ member, answers }) => answers.account(member()));
+  api.get('user', ({ member, answers }) => withToken(answers.account(member())));
 
   api.get('user/info', ({ fields, answers }) => {
     const member = members.find(fields.text('userId'));
@@ -105,19 +111,19 @@ export function userRoutes(api: Api) {
     const username = fields.text('username').trim();
     if (username.length < 2 || username.length > 16) throw new Refusal('昵称长度为2-16个字符');
     self.username = username;
-    return answers.account(self);
+    return withToken(answers.account(self));
   });
 
   api.put('user/face', ({ member, fields, answers }) => {
     const self = member();
     self.face = fields.text('face');
-    return answers.account(self);
+    return withToken(answers.account(self));
   });
 
   api.put('user/intro', ({ member, fields, answers }) => {
     const self = member();
     self.intro = fields.text('intro');
-    return answers.account(self);
+    return withToken(answers.account(self));
   });
 
   api.put('user/resetWechat', ({ member }) => {

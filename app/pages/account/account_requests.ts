@@ -105,8 +105,8 @@ export const Account = {
   },
 
   /** False when the record isn't of who is signed in. */
-  takeProfile(askedFor: string, user: UserInfo): boolean {
-    const isTaken = signedIn.refresh(askedFor, user);
+  takeProfile(askedFor: string, user: UserInfo, token?: string): boolean {
+    const isTaken = signedIn.refresh(askedFor, user, token);
     if (isTaken) Account.announce();
     return isTaken;
   },
@@ -125,7 +125,9 @@ export const Account = {
 /** WeChat's word can be used once only. */
 async function findWechatBound(): Promise<Answer<UserInfo | undefined>> {
   const user = await ask.get(ServiceUrl.DO_USER, {}, UserInfo.fromJson);
-  return user.ok ? { ok: true, value: user.value.wxOpenid ? user.value : undefined } : user;
+  if (!user.ok) return user;
+  const { token } = signedIn;
+  return { ok: true, value: user.value.wxOpenid ? { ...user.value, token } : undefined };
 }
 
 /** A name may be changed once a month only. */

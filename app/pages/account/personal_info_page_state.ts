@@ -112,7 +112,7 @@ export class PersonalInfoPageState {
     }
     let isTaken = false;
     const isDone = await carryOut(Account.signInByWechat(allowed.value), (user) => {
-      isTaken = user !== null && Account.takeProfile(askedFor, user);
+      isTaken = user !== null && Account.takeProfile(askedFor, user, user.token);
     });
     if (isDone) ToastUtil.show(isTaken ? '绑定成功' : '绑定失败，请重试');
   }
