@@ -24,7 +24,7 @@ test('code that fails to come is fetched again, and then hears what was said mea
   vi.useFakeTimers();
   vi.stubGlobal('Worker', FakeWorker);
   vi.stubGlobal('location', new URL('https://app.test/'));
-  const options = { address: 'wss://chat.test/', protocol: '1', healthEvery: 3000, greeting: [] };
+  const options = { address: () => 'wss://chat.test/', protocol: '1', healthEvery: 3000, greeting: [] };
   const connection = openConnection(options, () => {});
   void connection.say('好球');
   const sent = connection.write('在吗');

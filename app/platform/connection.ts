@@ -1,4 +1,5 @@
-// Connections to the chat services, each in a worker of its own: opened once, kept standing until closed.
+// Connections to the chat services, each in a worker of its own: opened once, kept standing until closed. `address`
+// tells where to, and is empty until that is known; when it changes, another connection goes there.
 //
 //   const chat = openConnection({ address, protocol: token, healthEvery: 5000, greeting: [] }, take);
 //   chat.say(text);                        // goes out now, or as soon as a connection stands
@@ -18,6 +19,11 @@ import { reach } from './relay';
 
 const TRY_AGAIN_AFTER = 3000;
 
+interface Options extends Omit<ConnectionOptions, 'address'> {
+  /** Observable. */
+  address: () => string;
+}
+
 type Take = (text: string) => void;
 
 export interface Connection {
@@ -32,13 +38,25 @@ export interface Connection {
   close(): void;
 }
 
-export function openConnection(options: ConnectionOptions, take: Take, onDoubt = () => {}): Connection {
-  const reachable = { ...options, address: reach(options.address) };
-  const open = typeof Worker === 'undefined' ? openHere : openInWorker;
-  return open(reachable, take, onDoubt);
+interface Movable extends Connection {
+  moveTo: (address: string) => void;
 }
 
-function openHere(options: ConnectionOptions, take: Take, onDoubt: () => void): Connection {
+export function openConnection({ address, ...options }: Options, take: Take, onDoubt = () => {}): Connection {
+  const open = typeof Worker === 'undefined' ? openHere : openInWorker;
+  const reachable = () => address() && reach(address());
+  const connection = open({ ...options, address: reachable() }, take, onDoubt);
+  const stopFollowing = reaction(reachable, connection.moveTo);
+  return {
+    ...connection,
+    close() {
+      stopFollowing();
+      connection.close();
+    },
+  };
+}
+
+function openHere(options: ConnectionOptions, take: Take, onDoubt: () => void): Movable {
   const connection = new KeepAlive(options, take, onDoubt);
   connection.open();
   return {
@@ -46,11 +64,12 @@ function openHere(options: ConnectionOptions, take: Take, onDoubt: () => void): 
     write: (text) => new Promise((resolve) => connection.write(text, resolve)),
     deliver: (text) => new Promise((resolve) => connection.deliver(text, resolve)),
     greetAnew: (greeting) => connection.greetAnew(greeting),
+    moveTo: (address) => connection.moveTo(address),
     close: () => connection.close(),
   };
 }
 
-function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => void): Connection {
+function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => void): Movable {
   const writes = new Map<number, (isDone: boolean) => void>();
   let lastId = 0;
   let isOpen = true;
@@ -84,6 +103,7 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
     write: (text) => ask((id) => ({ write: text, id })),
     deliver: (text) => ask((id) => ({ deliver: text, id })),
     greetAnew: (greeting) => tell({ greetAnew: greeting }),
+    moveTo: (address) => tell({ moveTo: address }),
     close() {
       // The worker ends by itself once the last words are out, and tells until then what it couldn't write.
       isOpen = false;

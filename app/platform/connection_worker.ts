@@ -7,6 +7,7 @@ export type Order =
   | { write: string; id: number }
   | { deliver: string; id: number }
   | { greetAnew: string[] }
+  | { moveTo: string }
   /** Somebody looks at the page again. */
   | 'wake'
   | 'close';
@@ -50,6 +51,8 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
     connection.open();
   } else if ('greetAnew' in order) {
     connection?.greetAnew(order.greetAnew);
+  } else if ('moveTo' in order) {
+    connection?.moveTo(order.moveTo);
   } else {
     const tell = (isDone: boolean) => {
       // What the service said before is heard before.

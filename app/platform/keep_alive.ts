@@ -7,6 +7,7 @@ import { type Frame, ServiceSocket, type Tell } from './service_socket';
 import { Voice } from './voice';
 
 export interface ConnectionOptions {
+  /** Empty while nobody knows it. */
   address: string;
   /** Offered as the socket's protocol: the services read from it whom or what the connection is for. Any text. */
   protocol: string;
@@ -80,6 +81,7 @@ export class KeepAlive {
   ) {}
 
   open(): void {
+    if (!this.options.address) return;
     // Armed first, so that a connection that can't even be tried is tried again.
     this.startTicks();
     this.replace();
@@ -108,6 +110,12 @@ export class KeepAlive {
     const waiting = this.waiting.splice(0);
     this.open();
     for (const { tell } of waiting) tell(false);
+  }
+
+  /** The service is somewhere else, or its address is known only now. What still waits goes there. */
+  moveTo(address: string): void {
+    this.options = { ...this.options, address };
+    this.open();
   }
 
   /** Somebody looks, or writes, or there is a network again: no reason to wait any longer. */
@@ -157,6 +165,7 @@ export class KeepAlive {
     this.waiting.push(waiting);
     if (this.stands) this.flush();
     else this.wake();
+    if (!this.socket) this.failWaiting();
   }
 
   private flush(): void {
@@ -240,6 +249,11 @@ export class KeepAlive {
     this.stands = false;
     this.voice?.end();
     socket.close();
+    this.failWaiting();
+  }
+
+  /** There is no attempt to connect that they could wait for. */
+  private failWaiting(): void {
     const failed = this.waiting.filter(({ isPatient }) => !isPatient);
     this.waiting = this.waiting.filter(({ isPatient }) => isPatient);
     for (const { tell } of failed) tell(false);

@@ -16,14 +16,14 @@ type Frame = { id: string } & Record<string, unknown>;
 
 class StandIn {
   readonly server = new WebSocketServer({ port: 0, handleProtocols: ([offered]) => offered ?? false });
-  readonly connections: { socket: WebSocket; room: string; heard: Frame[] }[] = [];
+  readonly connections: { socket: WebSocket; path: string; room: string; heard: Frame[] }[] = [];
   isSilent = false;
   private time = 0;
 
   constructor() {
-    this.server.on('connection', (socket) => {
+    this.server.on('connection', (socket, { url = '' }) => {
       const heard: Frame[] = [];
-      this.connections.push({ socket, room: socket.protocol, heard });
+      this.connections.push({ socket, path: url, room: socket.protocol, heard });
       socket.on('message', (data) => {
         const frame: Frame = JSON.parse(String(data));
         heard.push(frame);
@@ -182,6 +182,28 @@ test('a line typed without a connection goes out after the next opening', async 
   // The room's first lines come before those, once.
   expect(texts().slice(0, 4)).toEqual(['欢迎来到直播间', '', '一', '二']);
 });
+
+test.each(['', 'chat.test'])(
+  'from the address "%s", it moves to that of a late configuration',
+  async (first) => {
+    const onReconnected = vi.fn();
+    const { imUrl } = Constant;
+    const isGreeted = (at: string) =>
+      service.connections.at(-1)?.path.includes(at) === true && service.ids().includes('im.health');
+    runInAction(() => (Constant.imUrl = first));
+    chat = new RoomChat(room, { tell: (each) => news.push(each), onReconnected });
+    chat.open();
+    if (first) await until(() => isGreeted(first));
+    else chat.say('有人吗');
+    runInAction(() => (Constant.imUrl = imUrl));
+    await until(() => isGreeted(imUrl));
+    if (first) chat.say('有人吗');
+    // The one before is heard to its end.
+    tick();
+    await until(() => service.last.heard.some(({ content }) => content === '有人吗'));
+    expect([service.connections.length, onReconnected.mock.calls.length]).toEqual([first ? 2 : 1, 1]);
+  },
+);
 
 test('a line said into a dead connection comes back to who wrote it', async () => {
   const lost: string[] = [];

@@ -1,6 +1,7 @@
 // A room's chat: its members, lines and gifts. A viewer's room and an anchor's broadcast each
 // have one; what concerns the stream and the predictions goes to whoever owns it.
 import { action, computed, makeObservable, observable } from 'mobx';
+import { Constant } from '../../../constant/constant';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { RoomMessage } from '../../../model/room_message';
 import type { RoomUserInfo } from '../../../model/user_info';
@@ -62,6 +63,8 @@ export class RoomChat {
   private connection: Connection | null = null;
   private hasMembers = false;
   private hasGreeted = false;
+  /** Where the service was believed to be when the room opened; empty without a configuration. */
+  private firstAddress = '';
   private endGifts = () => {};
 
   constructor(
@@ -101,6 +104,7 @@ export class RoomChat {
   }
 
   open(): void {
+    this.firstAddress = Constant.imUrl;
     this.connection = connectToRoom(this.room.id, (frame) => this.take(frame));
   }
 
@@ -177,10 +181,9 @@ export class RoomChat {
   }
 
   private greet(): void {
-    if (this.hasGreeted) {
-      this.options.onReconnected?.();
-      return;
-    }
+    // The first one that stands may have come late, too.
+    if (this.hasGreeted || this.firstAddress !== Constant.imUrl) this.options.onReconnected?.();
+    if (this.hasGreeted) return;
     this.hasGreeted = true;
     const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
     const notice = { type: LineKind.NOTICE };

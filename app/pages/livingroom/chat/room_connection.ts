@@ -9,7 +9,7 @@ export function connectToRoom(roomId: string, take: (frame: RoomFrame) => void):
   return openConnection(
     {
       // The host takes the secure way where there is one.
-      address: `ws://${Constant.imUrl}/ws`,
+      address: () => Constant.imUrl && `ws://${Constant.imUrl}/ws`,
       protocol: roomId,
       healthEvery: 3000,
       greeting: greeting(),

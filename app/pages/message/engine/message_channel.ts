@@ -1,6 +1,6 @@
 // The one connection to the private-message service. It stores what arrives and then tells the screens, by
 // `OnPrivateMessageEvent`; what an own message meets goes to the outbox.
-import { runInAction, when } from 'mobx';
+import { runInAction } from 'mobx';
 import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import {
@@ -63,20 +63,10 @@ export class PrivateMessageChannel {
     private readonly healthEvery = HEALTH_EVERY,
   ) {}
 
-  /** Connects as soon as the configuration has told where to. */
   open(token: string): void {
     this.life.on(OnSendPrivateMessageEvent, ({ text }) => void this.write(text));
-    this.life.add(
-      when(
-        () => Constant.chatUrl !== '',
-        () => this.start(token),
-      ),
-    );
-  }
-
-  private start(token: string): void {
     this.connection = this.connect(
-      { address: Constant.chatUrl, protocol: token, healthEvery: this.healthEvery, greeting: [] },
+      { address: () => Constant.chatUrl, protocol: token, healthEvery: this.healthEvery, greeting: [] },
       (text) => this.take(text).catch((fault: unknown) => console.error(fault)),
       askForSession,
     );
