@@ -88,6 +88,16 @@ export function forward(
   });
 }
 
+/** A redirect leads to the other server: `lead` tells where this one passes such requests on. */
+export function relocated(
+  { location, ...rest }: IncomingHttpHeaders,
+  from: URL,
+  lead: (next: URL) => string,
+): IncomingHttpHeaders {
+  const next = location && URL.canParse(location, from.href) ? new URL(location, from) : undefined;
+  return { ...rest, ...(next && { location: lead(next) }) };
+}
+
 // EADDRNOTAVAIL: this machine has no port left for another connection there.
 const UNREACHED =
   /^(ECONNREFUSED|ENOTFOUND|EAI_AGAIN|EHOSTUNREACH|ENETUNREACH|EADDRNOTAVAIL|UND_ERR_CONNECT_TIMEOUT)$/;

@@ -1,9 +1,9 @@
 // /relay/<scheme>/<host>/<path>: reaches for the app what its page may not: plain http and sockets of other servers.
 // Streams and pictures are only fetched; nothing is sent but the files of chats.
-import type { IncomingHttpHeaders, IncomingMessage } from 'node:http';
+import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { forward, without } from './forward';
+import { forward, relocated, without } from './forward';
 import { forwardSocket, refuseSocket } from './forward_socket';
 import type { KnownHosts } from './known_hosts';
 import { sandboxed } from './sandbox';
@@ -33,7 +33,7 @@ export class Relay {
       isStream: !isUpload,
       // The token is for the backend, whose files of chats have an address of their own.
       requestHeaders: (headers) => (isUpload ? headers : without(headers, 'authorization')),
-      responseHeaders: (headers) => sandboxed(relocated(headers, to)),
+      responseHeaders: (headers) => sandboxed(relocated(headers, to, relayPath)),
     });
   }
 
@@ -70,13 +70,6 @@ function relayTarget(path: string) {
   return scheme && URL.canParse(`${scheme}://${rest}`) ? new URL(`${scheme}://${rest}`) : undefined;
 }
 
-// A redirect is judged anew.
-function relocated({ location, ...rest }: IncomingHttpHeaders, from: URL): IncomingHttpHeaders {
-  const next = location && URL.canParse(location, from.href) ? new URL(location, from) : undefined;
-  return {
-    ...rest,
-    ...(next && {
-      location: `/relay/${next.protocol.slice(0, -1)}/${next.host}${next.pathname}${next.search}`,
-    }),
-  };
-}
+/** A redirect is judged anew. */
+const relayPath = ({ protocol, host, pathname, search }: URL) =>
+  `/relay/${protocol.slice(0, -1)}/${host}${pathname}${search}`;

@@ -46,7 +46,7 @@ beforeAll(async () => {
     }
     if (request.url === '/cut') request.socket.destroy();
     if (request.url === '/moved') {
-      response.writeHead(307, { location: '/api/here' }).end();
+      response.writeHead(307, { location: '/here' }).end();
       return;
     }
     if (request.url === '/busy') {

@@ -4,7 +4,7 @@ import { type Duplex, PassThrough } from 'node:stream';
 import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify';
 import { castingRoutes } from './casting/casting';
 import { clipRoutes } from './clips';
-import { forward, prepareForwarding } from './forward';
+import { forward, prepareForwarding, relocated } from './forward';
 import { refuseSocket } from './forward_socket';
 import { KnownHosts } from './known_hosts';
 import { log } from './log';
@@ -52,11 +52,18 @@ export async function createHost(
     // Bodies go on as they arrive.
     scope.removeAllContentTypeParsers();
     scope.addContentTypeParser('*', (_request, body, done) => done(null, apart(body)));
-    scope.all('/api/*', (request, reply) =>
-      forward(request, reply, settings.apiUrl, request.url.slice('/api/'.length), {
-        responseHeaders: isOwnPage(request, settings) ? undefined : sandboxed,
-      }),
-    );
+    const api = new URL(settings.apiUrl);
+    const apiPath = ({ href }: URL) =>
+      href.startsWith(api.href) ? `/api/${href.slice(api.href.length)}` : href;
+    scope.all('/api/*', (request, reply) => {
+      const path = request.url.slice('/api/'.length);
+      return forward(request, reply, settings.apiUrl, path, {
+        responseHeaders: (headers) => {
+          const answered = relocated(headers, new URL(`./${path}`, api), apiPath);
+          return isOwnPage(request, settings) ? answered : sandboxed(answered);
+        },
+      });
+    });
     scope.all('/relay/*', (request, reply) => relay.request(request, reply));
   });
   host.get<{ Querystring: { path: string } }>(

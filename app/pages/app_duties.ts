@@ -106,7 +106,7 @@ function offerUpdate(): void {
 
 function takeNotice(notice: PushMessage): void {
   if (notice.type === '1' && notice.tapped && notice.id) void StartPage.openRoom(notice.id);
-  if (notice.type === '2' && notice.userId && notice.userId === signedIn.id) {
+  if (notice.type === '2' && !notice.tapped && notice.userId && notice.userId === signedIn.id) {
     ToastUtil.show('您的帐号在其它设备登录');
     UserInfoUtil.exitLogin(true);
   }

@@ -56,8 +56,9 @@ async function listenWhileOpen(hand: (message: PushMessage) => void, signal: Abo
   listening = now;
   signal.addEventListener('abort', () => now.abort());
   const take = (notice: PushNotice, isFirst: boolean) => {
-    // The worker shows it, so that the user can tap it like any other.
-    if (isFirst) void workerRegistration().then((worker) => worker?.active?.postMessage({ show: notice }));
+    // A sign-in elsewhere is news for the app alone. The worker shows the others, so that the user can tap them.
+    const isShown = isFirst && notice.type !== '2';
+    if (isShown) void workerRegistration().then((worker) => worker?.active?.postMessage({ show: notice }));
     hand({ ...notice, tapped: false });
   };
   listenForNotices(ids, take, now.signal);
