@@ -1,5 +1,6 @@
 // Short messages in the middle of the screen.
-import { makeAutoObservable, when } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
+import { Lifetime } from '../eventbus/lifetime';
 import { isAppHidden } from '../platform/app_visibility';
 
 const SHOWN_FOR = 1000;
@@ -11,8 +12,7 @@ const SHOWN_AT_MOST = 6000;
 class Toasts {
   message = '';
   serial = 0;
-  private timer: ReturnType<typeof setTimeout> | undefined;
-  private stopWaiting = () => {};
+  private readonly life = new Lifetime();
 
   constructor() {
     makeAutoObservable(this);
@@ -20,18 +20,22 @@ class Toasts {
 
   show(message: string): void {
     if (!message) return;
+    this.hide();
     this.message = message;
     this.serial += 1;
-    clearTimeout(this.timer);
-    this.stopWaiting();
-    const needed = Math.max(SHOWN_FOR, message.length * PER_CHARACTER);
-    const count = () => void (this.timer = setTimeout(() => this.hide(), Math.min(needed, SHOWN_AT_MOST)));
+    const needed = Math.min(Math.max(SHOWN_FOR, message.length * PER_CHARACTER), SHOWN_AT_MOST);
+    let stopCounting = () => {};
     // Nobody reads while the app is out of sight.
-    this.stopWaiting = when(() => !isAppHidden(), count);
+    const count = (isHidden: boolean) => {
+      stopCounting();
+      if (!isHidden) stopCounting = this.life.after(needed, () => this.hide());
+    };
+    this.life.add(reaction(isAppHidden, count, { fireImmediately: true }));
   }
 
   hide(): void {
     this.message = '';
+    this.life.end();
   }
 }
 
