@@ -42,6 +42,7 @@ export const wechat = {
 
   /** To be called right in a tap: later, browsers open no window. */
   async authorize(): Promise<Answer<WechatToken>> {
+    if (!wechat.isInstalled) return { ok: false, message: '暂不支持微信授权' };
     const state = randomId();
     // It wants them in this order, and the hash.
     const address = addressOf(settings.wechatAuthorizeUrl, {

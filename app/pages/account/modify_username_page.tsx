@@ -5,7 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { hideKeyboard } from '../../platform/keyboard';
 import { usePage, usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
-import { whileLoading } from '../../routers/waiting';
+import { carryOut } from '../../utils/carry_out';
 import { ToastUtil } from '../../utils/toast_util';
 import { BigButton } from '../../widget/buttons/big_button';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -37,13 +37,16 @@ export class ModifyUsernamePageState {
       ToastUtil.show('昵称长度为2-16个字符');
       return;
     }
-    if (username !== this.#before) {
-      hideKeyboard();
-      const saved = await whileLoading(Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }));
-      ToastUtil.show(saved.ok ? '修改成功' : saved.message);
-      if (!saved.ok) return;
+    if (username === this.#before) {
+      this.#page.close();
+      return;
     }
-    this.#page.close();
+    hideKeyboard();
+    await carryOut(Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }), () => {
+      // Also to somebody who has stopped waiting, but not left.
+      if (!this.#page.isClosing) ToastUtil.show('修改成功');
+      this.#page.close();
+    });
   }
 }
 

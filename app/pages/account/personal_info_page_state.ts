@@ -16,7 +16,7 @@ import {
 } from '../../routers/page_stack';
 import { PictureCropPage, PreviewImagesWidget, UserLevelPage } from '../../routers/pages';
 import { ModifyPasswordPage, ModifyUsernamePage } from './pages';
-import { picture } from '../../utils/pictures';
+import { ownPicture, picture } from '../../utils/pictures';
 import { carryOut } from '../../utils/carry_out';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
@@ -51,7 +51,8 @@ export class PersonalInfoPageState {
   }
 
   private showFace(): void {
-    pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images: [picture(this.user.face)] }));
+    const images = [picture(this.user.face) || ownPicture('personal_center/origin_profile')];
+    pageStack.push(CustomScaleRoute(PreviewImagesWidget, { images }));
   }
 
   private async pickFace(source: 'camera' | 'gallery'): Promise<void> {

@@ -8,7 +8,6 @@ import { hideKeyboard } from '../../platform/keyboard';
 import { CustomRoute, type PageEntry, pageStack } from '../../routers/page_stack';
 import { ModifyPasswordPage } from './pages';
 import { whileLoading } from '../../routers/waiting';
-import { carryOut } from '../../utils/carry_out';
 import { Lifetime } from '../../eventbus/lifetime';
 import { countDown } from '../../utils/count_down';
 import { ToastUtil } from '../../utils/toast_util';
@@ -37,7 +36,7 @@ export class SMSVerficationPageState {
   /** Until another code may be asked for. */
   secondsLeft = 0;
   isRequesting = false;
-  /** Each try at the code begins with empty cells. */
+  /** Another code begins with empty cells. */
   attempt = 0;
   /** The first countdown follows on the label that the page opens with. */
   private countFrom = WAIT - 1;
@@ -73,16 +72,16 @@ export class SMSVerficationPageState {
     this.#life.end();
   }
 
-  resend(): void {
+  async resend(): Promise<void> {
     if (this.secondsLeft > 0 || this.isRequesting) return;
-    this.attempt += 1;
-    void this.getSms();
+    if (await this.getSms()) this.tryAgain();
   }
 
-  async getSms(): Promise<void> {
+  /** Whether one is on its way. */
+  async getSms(): Promise<boolean> {
     this.isRequesting = true;
     const sent = await Account.requestCode(this.#props);
-    if (this.#page.isClosing) return;
+    if (this.#page.isClosing) return false;
     runInAction(() => {
       this.isRequesting = false;
       if (sent.ok) {
@@ -93,6 +92,7 @@ export class SMSVerficationPageState {
       }
     });
     ToastUtil.show(sent.ok ? this.hint : sent.message);
+    return sent.ok;
   }
 
   reGetCountdown(): void {
@@ -131,12 +131,13 @@ export class SMSVerficationPageState {
   async modifyPassword(code: string): Promise<void> {
     const { password = '' } = this.#props;
     const change = Account.changePassword(this.#props, code, password);
-    const isDone = await carryOut(change, () => {
+    void change.then(({ ok }) => {
+      if (!ok) return;
       // Also to somebody who has stopped waiting, but not left.
       if (!this.#page.isClosing) ToastUtil.show('重置密码成功');
       this.leaveDone();
     });
-    if (!isDone) this.tryAgain();
+    await this.wait(change);
   }
 
   /** The code signs in just for setting the password; the user then proves to know it. */
@@ -167,11 +168,12 @@ export class SMSVerficationPageState {
     this.#page.close();
   }
 
-  private async wait(signIn: Promise<Answer<UserInfo>>): Promise<UserInfo | null> {
-    const answer = await whileLoading(signIn);
+  private async wait<T>(use: Promise<Answer<T>>): Promise<T | null> {
+    const answer = await whileLoading(use);
     if (answer.ok) return answer.value;
     ToastUtil.show(answer.message);
-    this.tryAgain();
+    // A code that never reached the backend is still good.
+    if ((answer.status ?? 500) < 500) this.tryAgain();
     return null;
   }
 
