@@ -23,6 +23,10 @@ const returnPage = `${page('微信', '请关闭此页面，返回应用')}
 <script>
   const answer = Object.fromEntries(new URLSearchParams(location.search));
   history.replaceState(null, '', location.pathname);
+  try {
+    // A phone may have discarded the app meanwhile: it looks here when it starts again.
+    if (answer.state) localStorage.setItem('sp:wechatAnswer', JSON.stringify(answer));
+  } catch {}
   new BroadcastChannel('wechat').postMessage(answer);
   window.close();
 </script>`;

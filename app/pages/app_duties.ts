@@ -1,5 +1,5 @@
 // What runs as long as the app does, whatever page is open: notices, messages, updates, the network, the session.
-import { runInAction, when } from 'mobx';
+import { reaction, runInAction, when } from 'mobx';
 import { Constant } from '../constant/constant';
 import { Lifetime } from '../eventbus/lifetime';
 import { ask } from '../http/ask';
@@ -7,11 +7,13 @@ import { ServiceUrl } from '../http/service_url';
 import { signedIn } from '../http/signed_in';
 import { readSettings } from '../model/codec';
 import { VerisonInfo, isNewerRelease } from '../model/config';
+import { isAppHidden } from '../platform/app_visibility';
 import { device } from '../platform/device';
 import { type NetworkKind, network } from '../platform/network';
 import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import { SpUtil } from '../platform/sp_util';
+import { wechat } from '../platform/wechat';
 import { FunctionUtil, pageStack } from '../routers/page_stack';
 import { GameDetailPage, NewsDetailPage, UpdateDialog } from '../routers/pages';
 import { StartPage } from '../utils/start_live_room';
@@ -38,6 +40,7 @@ export class AppDuties {
   /** What would delay the first screen, or speak before it. */
   goOn(): void {
     this.#life.add(registerPush(takeNotice));
+    this.#life.add(reaction(isAppHidden, goOnSigningIn, { fireImmediately: true }));
     this.#life.after(1500, () => void this.startMessaging());
     this.#life.after(1000, () => this.#life.add(when(hasUpdateToOffer, offerUpdate)));
     this.#life.after(3000, StartPage.preload);
@@ -102,6 +105,11 @@ function hasUpdateToOffer(): boolean {
 
 function offerUpdate(): void {
   FunctionUtil.popDialog(UpdateDialog, { release: newestRelease() });
+}
+
+/** With WeChat, whose window is open while the phone may discard the app. */
+function goOnSigningIn(isHidden: boolean): void {
+  if (!isHidden && !signedIn.user && wechat.hasLateAnswer) UserInfoUtil.gotoLogin();
 }
 
 function takeNotice(notice: PushMessage): void {

@@ -1,11 +1,12 @@
 // WeChat as the phone offers it: a window of its own asks the user, and comes back to the host's page
 // /wechat/return, which hands the answer to the app.
-import { record, required, text } from '../model/codec';
+import { type RecordOf, record, required, text } from '../model/codec';
 import type { OrderInfo } from '../model/recharge';
 import { AnsweringWindow } from './answering_window';
 import { askHost } from './host';
 import { randomId } from './random_id';
 import { settings } from './settings';
+import { SpUtil } from './sp_util';
 import type { Answer } from './transport';
 
 /** What the backend needs to know a WeChat user by. */
@@ -16,11 +17,8 @@ export interface WechatToken {
 
 const TokenAnswer = record('TokenAnswer', { accessToken: required(text), openId: required(text) });
 
-interface Permission {
-  state?: string;
-  code?: string;
-  errStr?: string;
-}
+const Permission = record('Permission', { state: text, code: text, errStr: text });
+type Permission = RecordOf<typeof Permission>;
 
 /** How a payment ended. */
 export interface PayResult {
@@ -32,6 +30,14 @@ export interface PayResult {
   isReplaced?: boolean;
 }
 
+/** The latest try, and the answer that WeChat's window has left for it: between them the phone may discard the app. */
+const BEGUN = 'wechatBegun';
+const ANSWER = 'wechatAnswer';
+/** Milliseconds for which WeChat's word is good. */
+const GOOD_FOR = 300_000;
+/** The one that this page waits for itself. */
+let awaited = '';
+
 const CANCELLED = '已取消微信授权';
 const FAILED = '微信授权失败，请重试';
 
@@ -40,10 +46,20 @@ export const wechat = {
     return settings.wechatAuthorizeUrl !== '';
   },
 
-  /** To be called right in a tap: later, browsers open no window. */
+  /** The user has answered, and the page that asked is gone. */
+  get hasLateAnswer(): boolean {
+    const { state, userId, time } = SpUtil.getObject(BEGUN) ?? {};
+    const isGood = userId === SpUtil.getString('userId') && Date.now() - Number(time) < GOOD_FOR;
+    return isGood && state !== awaited && state === SpUtil.getObject(ANSWER)?.state;
+  },
+
+  /** To be called right in a tap, unless there is a late answer: later, browsers open no window. */
   async authorize(): Promise<Answer<WechatToken>> {
     if (!wechat.isInstalled) return { ok: false, message: '暂不支持微信授权' };
+    if (wechat.hasLateAnswer) return take(Permission.fromJson(SpUtil.getObject(ANSWER)));
     const state = randomId();
+    awaited = state;
+    SpUtil.putObject(BEGUN, { state, userId: SpUtil.getString('userId'), time: Date.now() });
     // It wants them in this order, and the hash.
     const address = addressOf(settings.wechatAuthorizeUrl, {
       appid: settings.wechatAppId,
@@ -57,8 +73,7 @@ export const wechat = {
     if (!opened.isOpen) return { ok: false, message: '浏览器拦截了微信授权窗口' };
     const allowed = await opened.answer<Permission>((data) => data.state === state);
     if (allowed === 'replaced') return { ok: false, message: '' };
-    if (!allowed?.code) return { ok: false, message: allowed?.errStr || CANCELLED };
-    return exchange(allowed.code);
+    return take(allowed);
   },
 
   /**
@@ -104,6 +119,11 @@ function addressOf(page: string, fields: Record<string, string | null>): URL {
   const address = new URL(page, location.href);
   for (const [name, value] of Object.entries(fields)) address.searchParams.set(name, value ?? '');
   return address;
+}
+
+async function take(allowed: Permission | null): Promise<Answer<WechatToken>> {
+  for (const key of [BEGUN, ANSWER]) SpUtil.putString(key, null);
+  return allowed?.code ? exchange(allowed.code) : { ok: false, message: allowed?.errStr || CANCELLED };
 }
 
 /** Takes the app's secret, so the host does it. */

@@ -27,6 +27,7 @@ export class LoginPageState {
   initState(): void {
     this.#life.on(OnRefreshLoginStatusEvent, ({ loggedIn }) => loggedIn && this.#page.close());
     void SMSVerficationPage.preload();
+    if (wechat.hasLateAnswer) void this.signInByWechat();
   }
 
   dispose(): void {

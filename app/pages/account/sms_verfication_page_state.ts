@@ -72,9 +72,9 @@ export class SMSVerficationPageState {
     this.#life.end();
   }
 
-  async resend(): Promise<void> {
+  resend(): void {
     if (this.secondsLeft > 0 || this.isRequesting) return;
-    if (await this.getSms()) this.tryAgain();
+    void this.getSms().then((isSent) => isSent && this.tryAgain());
   }
 
   /** Whether one is on its way. */
