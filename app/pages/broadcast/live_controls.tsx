@@ -75,11 +75,7 @@ export function LiveBottom({ broadcast, isInputBlack, askToFinish }: BottomProps
 
   const showGifts = () => {
     gifts.loadMissing();
-    const given = chat.mListMessages.filter(({ gift }) => gift).toReversed();
-    showLightSheet(RewardRecordWidget, {
-      mListGifts: gifts.list,
-      mListMessageGifts: given.map(({ message }) => message),
-    });
+    showLightSheet(RewardRecordWidget, { mListGifts: gifts.list, mListMessageGifts: chat.giftRecord });
   };
 
   const showMore = () =>

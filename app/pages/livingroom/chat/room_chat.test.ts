@@ -356,3 +356,23 @@ test('keeps the newest 10,000 lines', async () => {
   expect(kept.length).toBeGreaterThanOrEqual(10_000);
   expect(kept.length).toBeLessThan(11_000);
 });
+
+test('an anchor can read of every gift, however much was said since', async () => {
+  Object.assign(room, { notice: '<p>欢迎</p>', chatState: false });
+  chat = new RoomChat(room, { tell: (each) => news.push(each), isAnchor: true });
+  await open();
+  expect(texts().slice(0, 2)).toEqual(['直播已开始', '主播已开启本场直播禁言']);
+  const gift = (giftId: number) => ({ id: 'im.receive', type: 2, content: `{"giftId":${giftId}}`, uid: 'a' });
+  service.say(gift(1), { id: 'im.user.list', data: [{ uid: 'a', userid: 'ann', username: 'Ann' }] }, gift(2));
+  await settle();
+  vi.advanceTimersByTime(2000);
+  service.say({ id: 'im.receive', type: 1, content: '好球' });
+  await settle();
+  vi.advanceTimersByTime(2000);
+  expect(chat.mListGiftMessages).toHaveLength(2);
+  for (let line = 1; line <= 12_000; line++) chat.say(String(line));
+  expect(chat.giftRecord.map(({ content, username }) => [content, username])).toEqual([
+    ['{"giftId":2}', 'Ann'],
+    ['{"giftId":1}', 'Ann'],
+  ]);
+});

@@ -55,6 +55,8 @@ export class RoomChat {
 
   private readonly lines: ChatLine[] = [];
   private gifts: ChatLine[] = [];
+  /** Only the anchor's: all of them, however much is said. */
+  private readonly allGifts: ChatLine[] = [];
   private readonly strangers: { line: ChatLine; frame: ReceivedLine }[] = [];
 
   private readonly life = new Lifetime();
@@ -91,6 +93,11 @@ export class RoomChat {
   get mListGiftMessages(): readonly ChatLine[] {
     this.linesChange.observed();
     return this.gifts;
+  }
+
+  /** What the anchor was given, newest first. */
+  get giftRecord(): RoomMessage[] {
+    return this.allGifts.map(({ message }) => message).toReversed();
   }
 
   /** Everybody in the room, an entry a connection. */
@@ -188,12 +195,10 @@ export class RoomChat {
     const welcome = { type: LineKind.WELCOME, content: '欢迎来到直播间' };
     const notice = { type: LineKind.NOTICE };
     const begun = { type: LineKind.WELCOME, content: '直播已开始' };
-    const forAnchor = this.room.notice ? [begun] : [];
-    const forViewer = this.options.hasNoticeFirst ? [notice, welcome] : [welcome, notice];
-    const first = [
-      ...(this.room.chatState ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }]),
-      ...(this.options.isAnchor ? forAnchor : forViewer),
-    ];
+    const muted = this.room.chatState ? [] : [{ type: LineKind.ROOM_MUTE, content: ROOM_MUTED }];
+    const forAnchor = [...(this.room.notice ? [begun] : []), ...muted];
+    const forViewer = [...muted, ...(this.options.hasNoticeFirst ? [notice, welcome] : [welcome, notice])];
+    const first = this.options.isAnchor ? forAnchor : forViewer;
     // The viewer may have written before the connection stood.
     this.lines.unshift(...first.map((line) => new ChatLine(RoomMessage.create(line))));
     this.linesChange.now();
@@ -239,8 +244,14 @@ export class RoomChat {
   private addReceived(frame: ReceivedLine): void {
     const line = this.add(this.withSender(frame));
     if (!this.hasMembers) this.strangers.push({ line, frame });
-    if (!line.gift) return;
-    this.gifts = [...this.gifts, line].slice(-GIFTS_KEPT);
+    const { isAnchor } = this.options;
+    if (line.gift) this.gifts = [...this.gifts, line].slice(-GIFTS_KEPT);
+    if (line.gift && isAnchor) this.allGifts.push(line);
+    // An anchor's stay for as long as people go on talking.
+    if (line.gift || (isAnchor && this.gifts.length > 0)) this.showGifts();
+  }
+
+  private showGifts(): void {
     this.endGifts();
     this.endGifts = this.life.after(GIFTS_SHOWN_FOR, () => {
       this.gifts = [];
@@ -260,8 +271,10 @@ export class RoomChat {
     for (const { line, frame } of this.strangers.splice(0)) {
       if (!this.members.get(frame.uid)) continue;
       const named = new ChatLine(RoomMessage.create(this.withSender(frame)), line.id);
-      const place = this.lines.indexOf(line);
-      if (place >= 0) this.lines[place] = named;
+      for (const list of [this.lines, this.allGifts]) {
+        const place = list.indexOf(line);
+        if (place >= 0) list[place] = named;
+      }
       this.gifts = this.gifts.map((gift) => (gift === line ? named : gift));
     }
     this.linesChange.soon();

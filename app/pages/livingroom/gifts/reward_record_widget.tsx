@@ -1,5 +1,6 @@
 // The sheet in which an anchor on the air reads who has given what, and gives something too.
 import { useState } from 'react';
+import { VList } from 'virtua';
 import { Constant } from '../../../constant/constant';
 import { signedIn } from '../../../http/signed_in';
 import { type Gift, giftPicture } from '../../../model/gift';
@@ -46,12 +47,13 @@ export function RewardRecordWidget({ mListGifts, mListMessageGifts }: Props) {
           </button>
         )}
       </SheetHeader>
-      {lines.length === 0 && <EmptyWidget image="home/img_blank" text="暂无打赏记录~" />}
-      <div className="min-h-0 grow overflow-y-auto overscroll-contain">
-        {lines.map((line) => (
-          <GiftRow key={line.id} line={line} onTap={() => openPerson(line.message)} />
-        ))}
-      </div>
+      {lines.length > 0 ? (
+        <VList data={lines} className="min-h-0 grow overscroll-contain">
+          {(line) => <GiftRow key={line.id} line={line} onTap={() => openPerson(line.message)} />}
+        </VList>
+      ) : (
+        <EmptyWidget image="home/img_blank" text="暂无打赏记录~" />
+      )}
     </SheetFrame>
   );
 }
