@@ -41,6 +41,10 @@ test.each([
     '<b>八点</b><br>见<a href="https://x.y" target="_self">这里',
     '<p><b>八点</b><br>见<a href="https://x.y" target="_self">这里</p>',
   ],
+  [
+    `<font color=red>八点</font><a href='https://x.y'>这里</a> 1<2`,
+    `<p><font color=red>八点</font><a href='https://x.y'>这里</a> 1&lt;2</p>`,
+  ],
 ])('what is written as %j comes back as it was', (text, notice) => {
   expect(toNotice(text)).toBe(notice);
   expect(fromNotice(notice)).toBe(text);

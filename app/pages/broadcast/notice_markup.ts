@@ -1,11 +1,19 @@
 // A room's notice is stored as HTML, a paragraph around what its anchor wrote. Whole tags in that, such as links, are
 // markup; any other "<" was meant as it stands.
-import { HTML_TAGS } from '../../utils/html_tags';
 
-const NO_TAG = new RegExp(`<(?!/?(?:${HTML_TAGS.join('|')})(?: +[\\w-]+="[^"<>]*")* */?>)`, 'gi');
+/** A tag, if HTML has one of that name. Else a lone "<". */
+const TAGS = /<(?:\/?([a-z][a-z\d]*)(?:\s+[\w-]+=(?:"[^"<>]*"|'[^'<>]*'|[^\s"'<>]+))*\s*\/?>)?/gi;
 
 export function toNotice(text: string): string {
-  return `<p>${text.replace(/<\/?p>/g, '').replace(NO_TAG, '&lt;')}</p>`;
+  const escaped = text
+    .replace(/<\/?p>/g, '')
+    .replace(TAGS, (found, name) => (name && isElement(name) ? found : found.replace('<', '&lt;')));
+  return `<p>${escaped}</p>`;
+}
+
+/** Other editors write more kinds than the app shows. */
+function isElement(name: string): boolean {
+  return !(document.createElement(name) instanceof HTMLUnknownElement);
 }
 
 /** What the anchor wrote. */
