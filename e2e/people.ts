@@ -42,10 +42,11 @@ export async function setUpBroadcast(anchor: Page): Promise<void> {
   await anchor.getByText('我的', { exact: true }).tap();
   await anchor.getByText('我要开播').tap();
   // A room needs a cover first.
-  await anchor.getByText(/(添加|更换)封面/).tap();
+  const cover = anchor.getByRole('button', { name: '更换封面' });
+  await cover.tap();
   const pictures = anchor.waitForEvent('filechooser');
   await anchor.getByText('相册').tap();
   await (await pictures).setFiles('app/public/assets/images/gold/cover.jpg');
   await anchor.getByText('完成').tap();
-  await anchor.getByText('更换封面').waitFor();
+  await cover.locator('img').waitFor();
 }

@@ -5,7 +5,7 @@ import { reply } from '../../platform/reply_for_test';
 import type { Publisher } from '../../platform/publisher';
 import { serviceTime } from '../../platform/service_time';
 import { pageStack, showSheet } from '../../routers/page_stack';
-import { LoginPage } from '../../routers/pages';
+import { AnchorInfoEditPage, LoginPage } from '../../routers/pages';
 import { UserInfoUtil } from '../../utils/user_info_util';
 import { BanListWidget } from '../livingroom/pages';
 import { Elsewhere, open, openPages, signInAnn, startPhone, told, topPage, wait } from '../phone_for_test';
@@ -24,7 +24,15 @@ vi.mock('../../platform/connection', () => ({
   },
 }));
 
-const room = { id: 'ann', name: '今晚看球', cover: 'cover.jpg', chatState: true, roomTypeId: 1, notice: '' };
+const room = {
+  id: 'ann',
+  name: '今晚看球',
+  cover: 'cover.jpg',
+  chatState: true,
+  roomTypeId: 1,
+  notice: '',
+  tags: '',
+};
 /** What the backend was asked to do with the broadcast, in order. */
 const asked: string[] = [];
 /** How it answers that; by default at once, and with consent. */
@@ -257,6 +265,19 @@ test("a phone that never got on the air neither pauses nor ends another's broadc
   broadcast.finish();
   await wait(1000);
   expect(asked).toEqual(['room/playstate']);
+});
+
+test('settings open on the room that is stored, or not at all', async () => {
+  isOffline = true;
+  await openBroadcast();
+  await broadcast.openSettings();
+  expect(openPages()).not.toContain(AnchorInfoEditPage);
+  isOffline = false;
+  room.tags = '解说,';
+  window.dispatchEvent(new Event('online'));
+  await wait(0);
+  await broadcast.openSettings();
+  expect(topPage(AnchorInfoEditPage).props.anchorEntity.tags).toBe('解说,');
 });
 
 test('viewers of a pause hear of its end, unless the anchor has begun anew', async () => {

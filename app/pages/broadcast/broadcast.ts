@@ -14,7 +14,7 @@ import { HIGH_BITRATE, PhonePublisher, type Publisher } from '../../platform/pub
 import { serviceTime } from '../../platform/service_time';
 import { keepAwake } from '../../platform/wake_lock';
 import { CustomRoute, type PageEntry, TRANSITION, pageStack, showLightSheet } from '../../routers/page_stack';
-import { PersonPage2Widget } from '../../routers/pages';
+import { AnchorInfoEditPage, PersonPage2Widget } from '../../routers/pages';
 import { DateUtil } from '../../utils/date_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { RoomChat, type RoomNews } from '../livingroom/chat/room_chat';
@@ -114,6 +114,7 @@ export class Broadcast implements TalkingRoom {
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (roomId === this.id) this.chooseLine(line);
     });
+    this.#life.add(network.onReturn(() => void this.room.load()));
     void this.openCamera();
     void this.room.load();
     void this.gifts.load();
@@ -140,11 +141,8 @@ export class Broadcast implements TalkingRoom {
 
   async flip(): Promise<void> {
     const { camera } = this.publisher;
-    if (camera.stream) {
-      if (camera.canFlip) await this.publisher.switchCameraFace();
-    } else if (!(await this.publisher.openCamera())) {
-      ToastUtil.show('未检测到摄像信息，请重试~');
-    }
+    if (!camera.stream) await this.findCamera();
+    else if (camera.canFlip) await this.publisher.switchCameraFace();
   }
 
   /** Phones lend the camera to one at a time: this one rests while a photo is taken. */
@@ -155,13 +153,20 @@ export class Broadcast implements TalkingRoom {
     return this.isClosed ? null : picked;
   }
 
+  /** Without the room's record, a tag added there would take the place of those that are stored. */
+  async openSettings(): Promise<void> {
+    const { room, anchorEntity } = this;
+    const isLoaded = room.isLoaded || (await room.load());
+    if (isLoaded && this.#page.isTop) pageStack.push(CustomRoute(AnchorInfoEditPage, { anchorEntity }));
+  }
+
   /** "立即开播" */
   async start(): Promise<void> {
     if (!(await this.room.prepare())) return;
-    const { name, cover } = this.anchorEntity;
-    if (!name) ToastUtil.show('直播间标题不能为空');
-    else if (!cover) ToastUtil.show('直播间封面不能为空');
-    else if ((await this.hasCamera()) && this.phase === 'preparing' && !this.isClosed) this.countDown();
+    const { camera } = this.publisher;
+    if (this.room.lacks('name')) ToastUtil.show('直播间标题不能为空');
+    else if (this.room.lacks('cover')) ToastUtil.show('直播间封面不能为空');
+    else if (camera.stream || (await this.openCamera())) this.countDown();
   }
 
   pause(): void {
@@ -179,7 +184,7 @@ export class Broadcast implements TalkingRoom {
 
   /** Goes on after a pause. */
   async resume(): Promise<void> {
-    if (!(await this.hasCamera())) return;
+    if (!(await this.findCamera())) return;
     runInAction(() => (this.isPaused = false));
     this.goOnAir();
   }
@@ -187,6 +192,7 @@ export class Broadcast implements TalkingRoom {
   setSound(isOn: boolean): void {
     this.hasSound = isOn;
     this.publisher.setSendVideoOnly(!isOn);
+    void this.findCamera();
   }
 
   openAnchor(): void {
@@ -230,11 +236,16 @@ export class Broadcast implements TalkingRoom {
     this.#page.close();
   }
 
-  private async hasCamera(): Promise<boolean> {
-    return this.publisher.camera.stream !== null || this.openCamera();
+  /** Looks again where there was none. */
+  private async findCamera(): Promise<boolean> {
+    if (this.isClosed) return false;
+    const isFound = this.publisher.camera.stream !== null || (await this.publisher.openCamera());
+    if (!isFound && !this.isClosed) ToastUtil.show('未检测到摄像信息，请重试~');
+    return isFound;
   }
 
   private countDown(): void {
+    if (this.phase !== 'preparing' || this.isClosed) return;
     this.phase = 'counting';
     this.chat.open();
     const end = this.#life.every(1000, () => {

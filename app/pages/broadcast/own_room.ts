@@ -5,6 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { PictureKind, uploadPicture } from '../../http/upload_picture';
 import { AnchorEntity } from '../../model/anchor_entity';
+import { leftOut } from '../../model/codec';
 import { RoomType } from '../../model/config';
 import { compressPicture } from '../../platform/media';
 import { SpUtil } from '../../platform/sp_util';
@@ -23,6 +24,7 @@ export class OwnRoom {
   /** As it stands in the field. */
   title = usualTitle();
   #isTitleTyped = false;
+  #untold: ReadonlySet<string> = new Set();
   readonly #changes: Queue;
 
   /** Of a record that other pages show too, it changes the fields. */
@@ -81,6 +83,11 @@ export class OwnRoom {
     if (!roomTypeId) return false;
     // In order: else the repeat of an earlier one might be what stays.
     return this.#changes.add(() => this.change(ServiceUrl.DO_ROOM_TYPE, { roomTypeId }));
+  }
+
+  /** What the backend doesn't say may well be there. */
+  lacks(field: 'name' | 'cover'): boolean {
+    return this.anchorEntity[field] === '' && !this.#untold.has(field);
   }
 
   /** Lets viewers chat, or mutes them all. */
@@ -154,6 +161,7 @@ export class OwnRoom {
 
   private take(room: AnchorEntity): void {
     Object.assign(this.anchorEntity, room);
+    this.#untold = leftOut(room);
     if (!this.#isTitleTyped) this.title = room.name;
     this.isLoaded = true;
   }

@@ -1,10 +1,11 @@
 // What an anchor sets up before going on the air.
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { hideKeyboardOnEnter, leaveFieldsWithKeyboard } from '../../platform/keyboard';
 import type { Source } from '../../platform/picture_picker';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, pageStack, showLightSheet, showSheet } from '../../routers/page_stack';
-import { AgreementPage, AnchorInfoEditPage, PictureCropPage } from '../../routers/pages';
+import { AgreementPage, PictureCropPage } from '../../routers/pages';
 import { ownPicture } from '../../utils/pictures';
 import { BigButton } from '../../widget/buttons/big_button';
 import { IconButton } from '../../widget/buttons/icon_button';
@@ -26,6 +27,7 @@ interface Props {
 
 export function SetUp({ broadcast, looks }: Props) {
   const page = usePage();
+  useEffect(leaveFieldsWithKeyboard, []);
   return (
     <div className="absolute inset-0 flex flex-col justify-between px-32 pt-safe pb-safe text-white">
       <div className="absolute top-[calc(var(--safe-top)+42px)] right-12 flex">
@@ -57,20 +59,19 @@ export function SetUp({ broadcast, looks }: Props) {
 }
 
 const RoomCard = observer(function RoomCard(props: { broadcast: Broadcast; cropsCover: boolean }) {
-  const { room, anchorEntity } = props.broadcast;
+  const { room } = props.broadcast;
   const chooseType = () =>
     showSheet(ListDialogWidget, {
       list: room.typeNames,
       onItemClick: (index) => void room.chooseType(index),
     });
-  const openSettings = () => pageStack.push(CustomRoute(AnchorInfoEditPage, { anchorEntity }));
   return (
     <section className="mt-100 rounded-4 bg-black/40 px-12 text-12">
       <div className="flex h-36 items-center justify-between border-b-[0.5px] border-white/20">
         <CardButton icon="icon_classify" label="直播类型" onTap={chooseType}>
           {room.typeNames[room.typeIndex]}
         </CardButton>
-        <CardButton icon="icon_setting" label="设置" onTap={openSettings}>
+        <CardButton icon="icon_setting" label="设置" onTap={() => void props.broadcast.openSettings()}>
           设置
         </CardButton>
       </div>
@@ -92,7 +93,7 @@ const RoomCard = observer(function RoomCard(props: { broadcast: Broadcast; crops
             )
           }
           onCompositionEnd={({ currentTarget }) => room.changeTitle(currentTarget.value)}
-          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+          onKeyDown={hideKeyboardOnEnter}
         />
       </div>
     </section>
@@ -118,7 +119,6 @@ const Cover = observer(function Cover({
   cropsCover: boolean;
 }) {
   const { room, anchorEntity } = broadcast;
-  const { cover } = anchorEntity;
   async function change(source: Source) {
     const picture = await broadcast.pickPicture(source);
     if (!picture) return;
@@ -131,12 +131,8 @@ const Cover = observer(function Cover({
       className="pressable relative h-50 w-88 shrink-0 overflow-hidden rounded-4 bg-white/15"
       onClick={() => chooseSource(change)}
     >
-      {cover && <NetImage src={cover} className="size-full" />}
-      {cover || !room.isLoaded ? (
-        <span className="absolute inset-x-0 bottom-0 bg-black/50 text-10 leading-16">更换封面</span>
-      ) : (
-        '添加封面'
-      )}
+      <NetImage src={anchorEntity.cover} fallback="cover.jpg" className="size-full" />
+      <span className="absolute inset-x-0 bottom-0 bg-black/50 text-10 leading-16">更换封面</span>
     </button>
   );
 });
