@@ -5,6 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { network } from '../../platform/network';
+import type { Publisher } from '../../platform/publisher';
 import { Queue } from '../../utils/queue';
 import { LONGEST_PAUSE } from '../livingroom/live_state';
 
@@ -20,6 +21,7 @@ let latest = 0;
 let ended = Promise.resolve();
 
 const say = (url: string, fields: Fields = {}) => askUrgently.put(url, fields, String, { ifLost: 'retry' });
+const askRoom = (roomId: string) => askUrgently.get(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity.fromJson);
 const breathe = () => new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
 /** The backend's own: asking again changes nothing. */
 export const isRefusal = (answer: Answer<unknown>) => !answer.ok && (answer.status ?? 500) < 500;
@@ -29,17 +31,52 @@ export class Announcements {
   #number = 0;
   /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
   #untoldSince = 0;
+  /** Nobody was on the air when it was about to begin. */
+  #wasFree = false;
+  /** The backend has had it on the air since it heard of it, without waiting for the stream. */
+  #isExpected = false;
+  readonly #roomId: string;
+  readonly #publisher: Pick<Publisher, 'wasOnAir'>;
+
+  constructor(roomId: string, publisher: Pick<Publisher, 'wasOnAir'>) {
+    this.#roomId = roomId;
+    this.#publisher = publisher;
+  }
+
+  /** The backend has had this broadcast on the air. Otherwise, what is there is another phone's. */
+  get #wasThere(): boolean {
+    return this.#publisher.wasOnAir || this.#isExpected;
+  }
+
+  /** Some seconds before it begins. */
+  async lookAhead(): Promise<void> {
+    await ended;
+    const room = await askRoom(this.#roomId);
+    this.#wasFree = room.ok && !room.value.playState;
+  }
 
   /** Told once: who waits for it tries another connection. */
   async begin(isTrue: () => boolean): Promise<Answer<unknown>> {
     this.#number ||= ++latest;
     this.#untoldSince = 0;
     await ended;
-    return this.#tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, { layout: 2, playState: true });
+    const told = this.#tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, { layout: 2, playState: true });
+    // In its turn: an end that follows at once depends on it.
+    void this.#queue.add(async () => (await told).ok && this.#lookBack());
+    return told;
+  }
+
+  async #lookBack(): Promise<void> {
+    if (!this.#wasFree) return;
+    // Once: later on, another phone may have begun.
+    this.#wasFree = false;
+    const room = await askRoom(this.#roomId);
+    this.#isExpected = room.ok && room.value.playState;
   }
 
   /** Told until the backend has taken it in, it holds no more, or there is no hope. */
-  async pause(isTrue: () => boolean): Promise<Answer<unknown>> {
+  async pause(isPaused: () => boolean): Promise<Answer<unknown>> {
+    const isTrue = () => this.#wasThere && isPaused();
     this.#untoldSince = Date.now();
     for (let tells = 1; ; tells++) {
       await network.there();
@@ -55,36 +92,40 @@ export class Announcements {
    * Told until the backend has heard it, or would end its pause by itself; once only when another broadcast has begun
    * here. One that another phone of the anchor has begun meanwhile goes on, too.
    */
-  end(roomId: string, mayBeAnothers: boolean): void {
-    const seenAt = mayBeAnothers ? 0 : this.#untoldSince || Date.now();
-    ended = this.#insistOnEnd(roomId, seenAt);
+  end(mayBeAnothers: boolean): void {
+    const before = ended;
+    const seenAt = this.#untoldSince || Date.now();
+    ended = this.#insistOnEnd(mayBeAnothers, seenAt).then(() => before);
   }
 
-  async #insistOnEnd(roomId: string, seenAt: number): Promise<void> {
+  async #insistOnEnd(mayBeAnothers: boolean, seenAt: number): Promise<void> {
     const giveUpAt = Date.now() + LONGEST_PAUSE * 1000;
     for (;;) {
       await network.there();
-      const answer = await this.#queue.add(() => tellEnd(roomId, seenAt));
+      const answer = await this.#queue.add(() => this.#tellEnd(mayBeAnothers, seenAt));
       // Some backends refuse to end what has ended with its stream.
       const isHeard = answer.ok || isRefusal(answer);
-      if (isHeard || signedIn.id !== roomId || latest !== this.#number || Date.now() > giveUpAt) return;
+      if (isHeard || signedIn.id !== this.#roomId || latest !== this.#number || Date.now() > giveUpAt) return;
       await breathe();
     }
+  }
+
+  /** `seenAt`: when (ms) this phone may last have been the one on the air. */
+  async #tellEnd(mayBeAnothers: boolean, seenAt: number): Promise<Answer<unknown>> {
+    if (signedIn.id !== this.#roomId) return { ok: false, message: '' };
+    if (!this.#wasThere) return { ok: true, value: null };
+    // Only this phone ends what has no stream.
+    const isGone = this.#publisher.wasOnAir && Date.now() - seenAt > GONE_AFTER;
+    if (mayBeAnothers || isGone) {
+      const room = await askRoom(this.#roomId);
+      const isAnothers = room.ok && room.value.playState;
+      if (isAnothers || (!room.ok && room.isLost)) return room;
+    }
+    return say(ServiceUrl.DO_ROOM_FINISH);
   }
 
   /** Sends it in its turn, if it still holds by then. */
   #tell(url: string, isTrue: () => boolean, fields?: Fields): Promise<Answer<unknown>> {
     return this.#queue.add(async () => (isTrue() ? say(url, fields) : { ok: false, message: '' }));
   }
-}
-
-/** `seenAt`: when (ms) this phone may last have been the one on the air. */
-async function tellEnd(roomId: string, seenAt: number): Promise<Answer<unknown>> {
-  if (signedIn.id !== roomId) return { ok: false, message: '' };
-  if (Date.now() - seenAt > GONE_AFTER) {
-    const room = await askUrgently.get(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity.fromJson);
-    const isAnothers = room.ok && room.value.playState;
-    if (isAnothers || (!room.ok && room.isLost)) return room;
-  }
-  return say(ServiceUrl.DO_ROOM_FINISH);
 }

@@ -142,6 +142,7 @@ test('three seconds after the tap it is on the air, and a summary follows its en
   expect([asked, publisher.running?.token]).toEqual([['room/playstate'], 'token-ann']);
   await wait(65_000);
   expect(broadcast.timeText).toBe('00:01:05');
+  showSheet(BanListWidget, {});
   broadcast.finish();
   await wait(300);
   expect([asked, publisher.running, openPages()]).toEqual([
@@ -265,6 +266,46 @@ test("a phone that never got on the air neither pauses nor ends another's broadc
   broadcast.finish();
   await wait(1000);
   expect(asked).toEqual(['room/playstate']);
+});
+
+test.each([
+  [
+    'of a pause and the end, if the room went live for it',
+    false,
+    true,
+    ['room/playstate', 'room/pause', 'room/finish'],
+  ],
+  ['nothing while another phone is on the air', true, true, ['room/playstate']],
+  ['nothing once another phone is on the air', false, false, ['room/playstate']],
+])('from a phone that never got on the air, the backend hears %s', async (_, wasLive, isLiveAtOnce, told) => {
+  publisher.wasOnAir = false;
+  isLive = wasLive;
+  answer = async (path) => {
+    if (isLiveAtOnce) isLive = path === 'room/playstate';
+    return reply('ok');
+  };
+  void broadcast.start();
+  await wait(4000);
+  isLive = true;
+  broadcast.pause();
+  await wait(1000);
+  broadcast.finish();
+  await wait(1000);
+  expect(asked).toEqual(told);
+});
+
+test('a broadcast that is closed as it begins leaves no room on the air', async () => {
+  publisher.wasOnAir = false;
+  answer = async (path) => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    isLive = path === 'room/playstate';
+    return reply('ok');
+  };
+  void broadcast.start();
+  await wait(3100);
+  broadcast.finish();
+  await wait(2000);
+  expect([asked, isLive]).toEqual([['room/playstate', 'room/finish'], false]);
 });
 
 test('settings open on the room that is stored, or not at all', async () => {
@@ -453,6 +494,7 @@ test('a lost network and a broken stream are told as a pause; an end that the ba
   await wait(0);
   asked.length = 0;
   answer = async () => reply('ok', asked.length === 1 ? 500 : 200);
+  say({ id: 'im.receive', type: 10 });
   say({ id: 'im.receive', type: 9 });
   await wait(10_000);
   expect([publisher.isOnAir, asked]).toEqual([true, ['room/playstate', 'room/playstate']]);

@@ -51,13 +51,15 @@ export class Broadcast implements TalkingRoom {
   readonly #life = new Lifetime();
   /** How often it was to go on the air: answers from before the last time don't count. */
   #starts = 0;
+  /** The backend couldn't take it in at first, and the anchor knows. */
+  #isTroubled = false;
   /** While it paused, the room went live all the same, and is so: perhaps with another phone of the anchor. */
   #isElsewhere = false;
   #hiddenSince = Infinity;
   /** When it was to go on the air: unix seconds by the service's clock. */
   #startTime = 0;
   #endBackground = () => {};
-  readonly #announcements = new Announcements();
+  readonly #announcements: Announcements;
   readonly #page: PageEntry;
 
   constructor(
@@ -65,6 +67,7 @@ export class Broadcast implements TalkingRoom {
     readonly publisher: Publisher = new PhonePublisher(),
   ) {
     this.#page = page;
+    this.#announcements = new Announcements(this.id, publisher);
     this.chat = new RoomChat(this.anchorEntity, {
       tell: (news) => this.hear(news),
       onLost: (text) => this.giveBack(text),
@@ -90,9 +93,9 @@ export class Broadcast implements TalkingRoom {
     return this.phase === 'live' && !this.isPaused && !this.isClosed;
   }
 
-  /** What the backend has on the air may be another phone's. */
-  private get isAnothers(): boolean {
-    return !this.publisher.wasOnAir || (this.#isElsewhere && !this.publisher.isOnAir);
+  /** Another phone may have taken over while this one paused. */
+  private get isReplaced(): boolean {
+    return this.#isElsewhere && !this.publisher.isOnAir;
   }
 
   get timeText(): string {
@@ -172,7 +175,7 @@ export class Broadcast implements TalkingRoom {
   pause(): void {
     if (this.isPaused) return;
     this.isPaused = true;
-    if (this.isAnothers) {
+    if (this.isReplaced) {
       this.publisher.stopPublish();
       return;
     }
@@ -220,10 +223,10 @@ export class Broadcast implements TalkingRoom {
     if (this.#page.isClosing) return;
     const wasLive = this.phase === 'live';
     const { wasOnAir } = this.publisher;
-    // Otherwise it is another phone's that is on the air.
-    if (wasOnAir) this.#announcements.end(this.id, this.isAnothers);
+    this.#announcements.end(this.isReplaced);
     this.publisher.stopPublish();
     this.isClosed = true;
+    this.#page.closeSheets();
     this.#page.close();
     if (!wasLive) return;
     const summary = { anchorEntity: this.anchorEntity, wasOnAir, startTime: this.#startTime };
@@ -248,6 +251,7 @@ export class Broadcast implements TalkingRoom {
     if (this.phase !== 'preparing' || this.isClosed) return;
     this.phase = 'counting';
     this.chat.open();
+    void this.#announcements.lookAhead();
     const end = this.#life.every(1000, () => {
       if (this.countOne()) end();
     });
@@ -274,6 +278,7 @@ export class Broadcast implements TalkingRoom {
   private goOnAir(): void {
     if (!this.isWanted) return;
     this.#starts += 1;
+    this.#isTroubled = false;
     this.publisher.startPublish({
       token: signedIn.token,
       mayBegin: this.announce,
@@ -287,11 +292,12 @@ export class Broadcast implements TalkingRoom {
     const isTrue = () => this.isWanted && start === this.#starts;
     const answer = await this.#announcements.begin(isTrue);
     if (!isTrue()) return false;
-    if (isRefusal(answer)) {
-      this.complain(answer);
-      this.stop();
-    }
-    return answer.ok;
+    if (answer.ok) return true;
+    const isRefused = isRefusal(answer);
+    if (isRefused || !this.#isTroubled) this.complain(answer);
+    if (isRefused) this.stop();
+    this.#isTroubled = true;
+    return false;
   }
 
   /** The stream goes on where the backend took it for over: no other connection would tell. */
@@ -344,8 +350,7 @@ export class Broadcast implements TalkingRoom {
 
   private hear(news: RoomNews): void {
     if (news.kind !== 'stream') return;
-    const hasEnded = news.code === RoomCode.ENDED || news.code === RoomCode.ANCHOR_BANNED;
-    if (hasEnded) void this.announceAgain();
+    if (news.code === RoomCode.ENDED) void this.announceAgain();
     this.#isElsewhere = news.code === RoomCode.LIVE && (this.isPaused || this.#isElsewhere);
   }
 }

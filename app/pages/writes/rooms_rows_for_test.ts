@@ -103,7 +103,7 @@ export const rooms: Row[] = [
     'PUT room/playstate',
     (self) => {
       makeAnchor(self);
-      const announcements = new Announcements();
+      const announcements = new Announcements(self.id, { wasOnAir: true });
       // On one connection after another, as the phone is on the air.
       const begin = async (): Promise<Answer<unknown>> => {
         const answer = await announcements.begin(() => true);
