@@ -47,7 +47,7 @@ test('the header gives way while one reads, from wherever one scrolls; a double 
   await tab('指数').waitFor();
 });
 
-test('the match of a room is left by a button, a swipe or Back, and begins anew', async ({
+test('the match of a room stays under a page; left by a button, a swipe or Back, it begins anew', async ({
   page,
   servers,
 }) => {
@@ -61,6 +61,21 @@ test('the match of a room is left by a button, a swipe or Back, and begins anew'
   await field.fill(room.name);
   await field.press('Enter');
   await page.locator('#app > [data-top]').getByRole('button', { name: room.name }).first().tap();
+
+  await page.getByRole('button', { name: '比赛数据' }).tap();
+  const odds = page.getByRole('tab', { name: '指数', includeHidden: true });
+  await odds.tap();
+  await page.getByRole('button', { name: '九鼎' }).tap();
+  // The match hears no earlier that it can't be seen.
+  await odds.evaluate(
+    (tab) =>
+      new Promise<void>((resolve) =>
+        new IntersectionObserver(([{ isIntersecting }]) => isIntersecting || resolve()).observe(tab),
+      ),
+  );
+  await page.goBack();
+  await page.getByRole('tab', { name: '指数', selected: true }).waitFor();
+  await page.getByRole('button', { name: '返回直播' }).tap();
 
   const lineup = page.getByRole('tab', { name: '阵容', selected: true });
   const situation = page.getByRole('tab', { name: '赛况', selected: true });
