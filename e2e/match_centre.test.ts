@@ -134,6 +134,19 @@ test('the choice of competitions belongs to the sport that is seen, reached by a
   await expect.poll(latest).toMatchObject({ ballType: '2', bcids: '', fcids: '' });
 });
 
+test('a pull that slants reloads the day in sight; only a swipe leads from the first day to the tab before', async ({
+  page,
+}) => {
+  await openMatches(page);
+  const tab = (name: string) => page.getByRole('tab', { name });
+  const isReloaded = () => page.waitForResponse(/match\/schedule/);
+  await Promise.all([isReloaded(), tab('赛程').tap()]);
+  await Promise.all([isReloaded(), drag(page, [150, 200], [90, 300])]);
+  expect(await tab('赛程').getAttribute('aria-selected')).toBe('true');
+  await drag(page, [100, 300], [200, 90]);
+  await expect.poll(() => tab('进行中').getAttribute('aria-selected')).toBe('true');
+});
+
 test('a match leads to its rooms; followed ones are found again', async ({ page, servers }) => {
   await openMatches(page);
   await page.getByRole('tab', { name: '关注' }).tap();

@@ -1,7 +1,15 @@
 // Tabs: a bar of titles, and pages under it that are swiped. A page is made when it first comes into
 // sight, and stays alive from then on. Whoever shows them keeps the index.
 import { clsx } from 'clsx';
-import { Children, type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import {
+  Children,
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import { afterLayout } from '../after_layout';
 import { useCarousel } from './carousel';
 import { MyUnderlineTabIndicator } from './my_underline_tab_indicator';
@@ -153,24 +161,25 @@ export function TabPager(props: TabPagerProps) {
     if (distance > 0) carousel.scrollTo(index, distance > 1);
   }, [carousel, index]);
 
-  const drag = useRef<{ from: number; top: number; page: number } | null>(null);
+  const drag = useRef<{ x: number; y: number; page: number } | null>(null);
   const last = Children.count(children) - 1;
-  function release(to: number, end: number) {
+  function release({ clientX, clientY }: PointerEvent) {
     if (!drag.current) return;
-    const { from, top, page } = drag.current;
-    // A slanting pull at a list goes down, not sideways.
-    if (Math.abs(end - top) > Math.abs(to - from)) return;
-    if (page === last && from - to > BEYOND) onPastEnd?.();
-    if (page === 0 && to - from > BEYOND) onPastStart?.();
+    const { x, y, page } = drag.current;
+    const across = clientX - x;
+    // A list is often pulled at a slant.
+    if (Math.abs(across) < Math.max(BEYOND, Math.abs(clientY - y))) return;
+    if (page === last && across < 0) onPastEnd?.();
+    if (page === 0 && across > 0) onPastStart?.();
   }
   return (
     <div
       ref={viewport}
       data-swiped
       className={clsx('held touch-pan-y', className)}
-      onPointerDown={({ clientX, clientY }) => (drag.current = { from: clientX, top: clientY, page: index })}
+      onPointerDown={({ clientX: x, clientY: y }) => (drag.current = { x, y, page: index })}
       onPointerCancel={() => (drag.current = null)}
-      onPointerUp={({ clientX, clientY }) => release(clientX, clientY)}
+      onPointerUp={release}
     >
       <div className="flex h-full">
         {Children.toArray(children).map((page, each) => (
