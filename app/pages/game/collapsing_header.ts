@@ -71,7 +71,8 @@ export class CollapsingHeader {
     const before = this.positions.get(scroller);
     // A tab that has become too short for its position moves by itself: nobody has scrolled back.
     const isShorter = before !== undefined && scroller.scrollHeight < before.height;
-    const step = isShorter ? 0 : top - (before?.top ?? 0);
+    const isAtEnd = top + scroller.clientHeight >= scroller.scrollHeight - 1;
+    const step = isShorter && isAtEnd ? 0 : top - (before?.top ?? 0);
     this.remember(scroller, top);
     this.move(Math.max(0, Math.min(this.hidden + step, top, this.options.range())));
     this.rest();

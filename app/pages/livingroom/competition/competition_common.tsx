@@ -59,14 +59,13 @@ interface SwitchProps {
   onSelect: (index: number) => void;
 }
 
-/** Chooses between the tables of one tab, and stays while they scroll. */
+/** Chooses between the tables of one tab, and stays while they scroll. Each begins at its top. */
 export function TableSwitch({ titles, index, onSelect }: SwitchProps) {
   const place = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    const scroller = place.current?.closest('.overflow-y-auto');
-    if (!place.current || !scroller) return;
-    const pin = 1 - Number.parseFloat(getComputedStyle(place.current).top);
-    if (scroller.scrollTop > pin) scroller.scrollTop = 0;
+    const { current } = place;
+    // Where it had to come along, the beginning of the table is out of sight.
+    if (current && current.offsetTop > 0) current.closest('.overflow-y-auto')?.scrollTo(0, 0);
   }, [index]);
   return (
     <div
