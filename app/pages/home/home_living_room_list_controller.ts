@@ -21,7 +21,9 @@ export const RECOMMENDED = -1;
 
 export class HomeLivingRoomListController {
   readonly liveList: PagedList<AnchorEntity>;
-  // Null until the first answer, as the matches are: places are kept for them, so that nothing jumps.
+  /** The first answers are on their way: places are kept for them, so that nothing jumps. */
+  isAwaited = true;
+  // Null until the first answer, as the matches are.
   recommendList: Recommend[] | null = null;
   newsList: News[] | null = null;
   hotAnchorList: AnchorEntity[] | null = null;
@@ -104,6 +106,7 @@ export class HomeLivingRoomListController {
       this.matches.reload(),
       this.getNews(),
     ]);
+    runInAction(() => (this.isAwaited = false));
     return banners || anchors || matches;
   }
 

@@ -77,7 +77,7 @@ test('a banner that fails again and again is asked for with every return, but sp
   expect(toasts.message).toContain('500');
 });
 
-test('places are kept through an outage, until each part has come or is said to be empty', async () => {
+test('after an outage each part is asked for until it has come or is said to be empty', async () => {
   toasts.hide();
   const home = new HomeLivingRoomListController(RECOMMENDED);
   const parts = () => [home.recommendList, home.newsList, home.matches.gameList, home.hotAnchorList];

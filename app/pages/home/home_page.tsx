@@ -6,6 +6,7 @@ import { usePage, usePageState } from '../../routers/page_context';
 import { PageLoader } from '../../routers/page_loader';
 import { TabHeader } from '../../widget/bars/tab_header';
 import { TabBar, TabPager } from '../../widget/bars/tabs';
+import { useRetry } from '../../widget/lists/use_retry';
 import { HomeTabBarState } from './home_tab_bar_state';
 import { RECOMMENDED } from './home_living_room_list_controller';
 import { LivingRoomListPage } from './pages';
@@ -15,6 +16,7 @@ export const HomePage = observer(function HomePage() {
   const state = usePageState(() => new HomeTabBarState());
   const page = usePage();
   useEffect(() => when(() => !page.isCovered, state.show), [page, state]);
+  useRetry(state.fillGaps);
   return (
     <div className="flex h-full flex-col bg-white">
       <TabHeader onSearch={state.openSearch} className="mt-5">

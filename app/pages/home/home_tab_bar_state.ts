@@ -13,7 +13,8 @@ const HINT_SHOWN_FOR = 15_000;
 export class HomeTabBarState {
   tab = 0;
   private typesAtStart: ReturnType<typeof SpUtil.getObjectList> = null;
-  #keywords: string[] = [];
+  /** Null until the first answer. */
+  #keywords: string[] | null = null;
   #offeredSince = 0;
 
   constructor() {
@@ -42,12 +43,18 @@ export class HomeTabBarState {
 
   /** Another one every 15 seconds. It shows on the search page only, so nothing has to tick meanwhile. */
   get hint(): string {
+    const keywords = this.#keywords ?? [];
     const turns = Math.floor((Date.now() - this.#offeredSince) / HINT_SHOWN_FOR);
-    return this.#keywords[turns % this.#keywords.length] ?? SEARCH_INSTRUCTION;
+    return keywords[turns % keywords.length] ?? SEARCH_INSTRUCTION;
   }
 
   initState(): void {
     void this.getRecommend();
+  }
+
+  /** What failed without a network. */
+  fillGaps(): void {
+    if (!this.#keywords) void this.getRecommend();
   }
 
   showTab(index: number): void {

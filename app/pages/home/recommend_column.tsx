@@ -47,8 +47,8 @@ export function RecommendColumn() {
   );
 }
 
-const Banner = observer(function Banner({ state: { recommendList } }: Props) {
-  if (!recommendList) return <Kept className="mx-12 mt-8 h-150" />;
+const Banner = observer(function Banner({ state: { recommendList, isAwaited } }: Props) {
+  if (!recommendList) return isAwaited && <Kept className="mx-12 mt-8 h-150" />;
   if (recommendList.length === 0) return null;
   return (
     <div className="px-12 pt-8">
@@ -61,8 +61,8 @@ const Banner = observer(function Banner({ state: { recommendList } }: Props) {
   );
 });
 
-const NewsTicker = observer(function NewsTicker({ state: { newsList } }: Props) {
-  if (!newsList) return <Kept className="mx-12 my-12 h-16" />;
+const NewsTicker = observer(function NewsTicker({ state: { newsList, isAwaited } }: Props) {
+  if (!newsList) return isAwaited && <Kept className="mx-12 my-12 h-16" />;
   if (newsList.length === 0) return null;
   return (
     <div className="mx-12 flex h-40 shrink-0 items-center border-b-[0.5px] border-line">
@@ -86,8 +86,8 @@ const NewsTicker = observer(function NewsTicker({ state: { newsList } }: Props) 
   );
 });
 
-const Matches = observer(function Matches({ state: { matches } }: Props) {
-  if (!matches.gameList) return <Kept className="mx-12 mt-12 mb-8 h-82" />;
+const Matches = observer(function Matches({ state: { matches, isAwaited } }: Props) {
+  if (!matches.gameList) return isAwaited && <Kept className="mx-12 mt-12 mb-8 h-82" />;
   if (matches.gameList.length === 0) return null;
   return (
     <div className="shrink-0 pt-12 pl-12">
@@ -153,14 +153,15 @@ const Rooms = observer(function Rooms({ state: { liveList, retry } }: Props) {
 });
 
 const HotAnchors = observer(function HotAnchors({ state: { hotAnchorList } }: Props) {
-  if (!hotAnchorList?.length) return null;
   return (
     <>
       <Heading title="这些主播有猛料" openMore={() => pageStack.push(CustomRoute(AnchorListPage, {}))} />
       <div className="no-scrollbar mb-12 flex h-120 shrink-0 gap-8 overflow-x-auto px-12">
-        <Cards of={hotAnchorList.slice()} inSight={0}>
-          {(anchor) => <HotAnchor key={anchor.id} anchor={anchor} />}
-        </Cards>
+        {hotAnchorList && (
+          <Cards of={hotAnchorList.slice()} inSight={0}>
+            {(anchor) => <HotAnchor key={anchor.id} anchor={anchor} />}
+          </Cards>
+        )}
       </div>
     </>
   );
