@@ -1,5 +1,6 @@
-// One list of matches. It loads when it is first shown, every ten seconds while it is seen, and at once when it comes
-// into sight and would now ask for something else: another choice of competitions, another day, another user.
+// One list of matches. It loads when it is first shown, every ten seconds while it is seen and its day isn't past, and
+// at once when it comes into sight and would now ask for something else: another choice of competitions, another day,
+// another user.
 import { makeAutoObservable, reaction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import type { Answer } from '../../http/ask';
@@ -13,6 +14,9 @@ import { signedIn } from '../../http/signed_in';
 import { getCompetitionIds } from './competition_choice';
 import { askForMatches } from './matches';
 import { keepUnchanged } from './score_rows';
+
+/** In seconds. What begins before midnight ends on the next day. */
+const LONGEST_MATCH = 4 * 3600;
 
 export interface ScoreListOptions {
   ballType: BallType;
@@ -49,8 +53,8 @@ export class ScoreListState {
 
   initState(): void {
     void this.list.load();
-    this.#life.add(keepFresh(this.#options.isSeen, this.list.update));
     const { isSeen, isAlwaysFresh } = this.#options;
+    this.#life.add(keepFresh(() => isSeen() && !this.#isPast(), this.list.update));
     this.#life.add(
       reaction(
         () => isSeen() && JSON.stringify([signedIn.id, this.#question()]),
@@ -72,6 +76,11 @@ export class ScoreListState {
   async refresh(): Promise<void> {
     await this.list.load();
     if (this.#trouble && this.list.value && this.#options.isSeen()) ToastUtil.show(this.#trouble);
+  }
+
+  #isPast(): boolean {
+    const { endTime = Infinity } = this.#options.stretch?.() ?? {};
+    return endTime + LONGEST_MATCH < Date.now() / 1000;
   }
 
   #question() {

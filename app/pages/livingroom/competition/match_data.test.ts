@@ -118,6 +118,7 @@ test('of two matches above each other the upper one reloads; each keeps its own 
 test.each([
   [FOOTBALL, 7, true],
   [FOOTBALL, 8, false],
+  [FOOTBALL, 12, false],
   [FOOTBALL, 1, true],
   [BASKETBALL, 9, true],
   [BASKETBALL, 10, false],

@@ -108,7 +108,8 @@ export class MatchData {
   }
 
   private get isOver(): boolean {
-    return matchPhase(this.ballType, this.game.statusId) === 'finished';
+    const { statusId } = this.game;
+    return statusId !== null && ['finished', 'irregular'].includes(matchPhase(this.ballType, statusId));
   }
 
   initState(): void {
