@@ -1,12 +1,12 @@
 // Rows of the match lists and the competitions that filter them.
-import { int, listOf, one, record, startsAs, text, truth, type RecordOf } from './codec';
+import { always, int, listOf, one, record, startsAs, text, truth, type RecordOf } from './codec';
 import { Anchor, GameModel } from './game_model';
 
 /** A competition of the filter; `status` tells whether it is chosen. */
 export const GameScoreSelectModel = record('GameScoreSelectModel', {
   id: int,
   type: int,
-  letter: text,
+  letter: always(text),
   name: text,
   status: startsAs(truth, false),
 });

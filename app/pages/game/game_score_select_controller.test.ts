@@ -13,7 +13,7 @@ vi.mock('../../platform/debug_log');
 
 const competitions = [
   { id: 60, type: 2, letter: 'Z', name: '甲' },
-  { id: 82, type: 2, letter: 'Y', name: '乙' },
+  { id: 82, type: 2, name: '乙' },
   { id: 7, type: 2, letter: 'Y', name: '丙' },
   { id: 82, type: 1, letter: 'Y', name: '篮' },
 ];
@@ -40,7 +40,7 @@ test('starts with all competitions of the sport, by letter; saves what is left',
   state.toggle(state.all[1]!);
   expect(state.count).toBe(2);
   state.save();
-  expect(saved()).toBe('Y,2,82;Z,2,60');
+  expect(saved()).toBe(',2,82;Z,2,60');
   expect(page.isClosing).toBe(true);
   expect((await open()).state.count).toBe(2);
 });

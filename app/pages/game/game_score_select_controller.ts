@@ -77,7 +77,7 @@ export class GameScoreSelectController {
     const groups = new Map<string, GameScoreSelectModel[]>();
     for (const competition of competitions) {
       if (competition.type !== this.#ballType) continue;
-      const letter = competition.letter ?? '';
+      const { letter } = competition;
       const group = groups.get(letter) ?? [];
       groups.set(letter, group);
       group.push(observable({ ...competition, status: isChosen(competition) }));
