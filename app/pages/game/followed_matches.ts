@@ -1,15 +1,16 @@
 // Which matches the viewer follows: the hearts in the lists.
 import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { GameModel, ballTypeOf, matchOf } from '../../model/game_model';
 import { signedIn } from '../../http/signed_in';
+import { GameModel, ballTypeOf, matchOf } from '../../model/game_model';
 import { Mark, standsAs } from '../../utils/mark';
 import { ToastUtil } from '../../utils/toast_util';
 import { matches } from './matches';
 
 export const followedMatches = new Mark<GameModel>({
   id: (game) => `${ballTypeOf(game)} ${matchOf(game)?.id}`,
-  isOn: (game) => (signedIn.id ? (matchOf(game)?.collect ?? null) : null),
+  // Where the backend tells guests nothing of it, the record still has what held for who has signed out.
+  isOn: (game) => signedIn.id !== '' && (matchOf(game)?.collect ?? null),
   async send(game, on) {
     const type = ballTypeOf(game);
     const matchId = matchOf(game)?.id;

@@ -51,10 +51,15 @@ function tapCard(game: GameModel, anchors: Anchor[], isRunning: boolean) {
   else if (anchor.userId) void StartPage.openRoom(anchor.userId);
 }
 
+interface ItemProps<T> {
+  row: GameScoreList;
+  match: T;
+}
+
 const hasStarted = ({ statusId }: Football) =>
   ['running', 'finished'].includes(matchPhase(FOOTBALL, statusId));
 
-const FootballItem = observer(function FootballItem({ row, match }: { row: GameScoreList; match: Football }) {
+const FootballItem = observer(function FootballItem({ row, match }: ItemProps<Football>) {
   const started = hasStarted(match);
   return (
     <>
@@ -126,13 +131,7 @@ function Card({ count, color }: { count: number | null; color: string }) {
 
 const QUARTERS = [1, 2, 3, 4, 5] as const;
 
-const BasketballItem = observer(function BasketballItem({
-  row,
-  match,
-}: {
-  row: GameScoreList;
-  match: Basketball;
-}) {
+const BasketballItem = observer(function BasketballItem({ row, match }: ItemProps<Basketball>) {
   const isFinished = matchPhase(BASKETBALL, match.statusId) === 'finished';
   const hasOvertime = !isFinished || (match.hs5 ?? 0) + (match.as5 ?? 0) !== 0;
   return (
