@@ -4,7 +4,7 @@ import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
 import { SpUtil } from '../../../platform/sp_util';
-import { GroupCache, endGroup, membersOf } from './group_cache';
+import { GroupCache, endGroup, membersOf, setMembers } from './group_cache';
 import { MessageStore } from './message_store';
 import { schema } from './message_tables';
 
@@ -47,6 +47,23 @@ it('goes by what the phone remembers until the backend answers, and asks it agai
   expect([cache.groups.map(({ id }) => id), cache.isComplete, cache.failure]).toEqual([['new'], true, '']);
   expect(ended).toHaveBeenCalledOnce();
   expect((await store.groups()).map(({ id }) => id)).toEqual(['new']);
+});
+
+const people = [{ userId: 'me' }, { userId: '7' }];
+it.each([
+  ['a text', JSON.stringify(people), ['me', '7']],
+  ['a list', people, ['me', '7']],
+  ['their number', 2, []],
+])('knows at once whose group it is, where the backend tells members as %s', async (_name, told, ofNew) => {
+  const old = Group.create({ id: 'old' });
+  setMembers(old, [PrivateMessage.create({ userId: 'me' })]);
+  await store.saveGroup(old);
+  backendAnswers({ 'GET group/my': ['old', 'new'].map((id) => ({ id, members: told })) });
+  await cache.open();
+  await cache.refresh();
+  const idsOf = (group: Group) => membersOf(group).map(({ userId }) => userId);
+  for (const groups of [cache.groups, await store.groups()])
+    expect(groups.map(idsOf)).toEqual([ofNew.length > 0 ? ofNew : ['me'], ofNew]);
 });
 
 it('asks a backend that goes on failing less and less', async () => {

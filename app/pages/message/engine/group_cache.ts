@@ -5,7 +5,7 @@ import { OnRefreshGroupDeleteEvent, OnRefreshGroupEvent } from '../../../eventbu
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
-import { readOr } from '../../../model/codec';
+import { readDict, readOr } from '../../../model/codec';
 import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { growingPause } from '../../../platform/growing_pause';
@@ -133,22 +133,22 @@ export class GroupCache {
     return growingPause(this.#failures++, FIRST_PAUSE, LONGEST_PAUSE);
   }
 
-  /** One group that is new here, or that somebody changed. */
-  async fetch(id: string): Promise<void> {
+  /** One group that is new here, or that somebody changed. Gives what went wrong, or nothing. */
+  async fetch(id: string): Promise<string> {
     const endedBefore = this.ended;
     const answer = await ask.get(ServiceUrl.DO_GROUP, { id }, Group.fromJson);
-    if (!this.#isOpen) return;
+    if (!this.#isOpen) return '';
     if (!answer.ok) {
       // Unless the backend lists all others, a new group would pass for one that is no more.
       runInAction(() => (this.isComplete = false));
       this.refreshWithin(this.pauseAfterFailure());
-      return;
+      return answer.message;
     }
     const [fetched] = this.withoutEnded([answer.value], endedBefore);
-    if (!fetched) return;
+    if (!fetched) return '';
     const group = this.merged(fetched);
     runInAction(() => this.groups.replace([...this.groups.filter((each) => each.id !== id), group]));
-    await this.fetchMembers(this.find(id) ?? group);
+    return this.fetchMembers(this.find(id) ?? group);
   }
 
   /** A notice of the service about a group. */
@@ -235,24 +235,29 @@ export class GroupCache {
     this.#meeting.delete(id);
   }
 
-  private async fetchMembers(group: Group): Promise<void> {
+  private async fetchMembers(group: Group): Promise<string> {
     const answer = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
-    if (!answer.ok || !this.#isOpen || !this.find(group.id)) return;
+    if (!this.#isOpen || !this.find(group.id)) return '';
+    if (!answer.ok) return answer.message;
     runInAction(() => setMembers(group, answer.value));
     await this.#store.saveGroup(group);
+    return '';
   }
 
-  /** The record that screens hold, with the backend's values. Members stay until they are fetched themselves. */
+  /** The record that screens hold, with the backend's values. */
   private merged(group: Group): Group {
     const known = this.find(group.id);
-    if (!known) return observable(group);
-    return Object.assign(known, { ...group, members: group.members ?? known.members });
+    const members = membersOf(group);
+    if (members.length > 0) setMembers(group, members);
+    // Some backends only say how many there are. Who they are is asked for next.
+    else group.members = known?.members ?? null;
+    return known ? Object.assign(known, group) : observable(group);
   }
 }
 
 /** The owner first. */
 export function membersOf({ members }: Group): PrivateMessage[] {
-  return readOr([], () => PrivateMessage.listFromText(String(members ?? '[]')));
+  return readOr([], () => PrivateMessage.listFromJson(readDict(members)));
 }
 
 export function setMembers(group: Group, members: readonly PrivateMessage[]): void {

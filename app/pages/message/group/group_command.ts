@@ -82,7 +82,8 @@ export const GroupCommand = {
       showSheet(JoinGroupWidget, { ...found.value, command });
       return true;
     }
-    if (isCertain) ToastUtil.show(found.ok ? '群口令失效' : found.message);
+    if (!found.ok && isCertain) ToastUtil.show(found.message);
+    if (found.ok && isAwaited) ToastUtil.show('群口令失效');
     return false;
   },
 };

@@ -11,7 +11,7 @@ import type { PrivateMessage } from '../../../model/private_message';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
-import { changeMember, membersOf } from '../engine/group_cache';
+import { type GroupCache, changeMember, membersOf } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
 import { leaving } from './own_groups';
@@ -29,7 +29,7 @@ export class GroupDetailState {
     this.#id = opened.id ?? '';
     this.#page = page;
     this.#opened = opened;
-    this.invitation = new GroupInvitation(opened);
+    this.invitation = new GroupInvitation(page, opened);
     makeAutoObservable(this, { invitation: false }, { autoBind: true });
   }
 
@@ -38,11 +38,16 @@ export class GroupDetailState {
     const groups = messaging.messenger?.groups;
     if (!groups) return;
     this.#life.add(groups.onEnd(this.#id, this.#page.close));
-    void groups.fetch(this.#id);
+    void this.load(groups);
   }
 
   dispose(): void {
     this.#life.end();
+  }
+
+  private async load(groups: GroupCache): Promise<void> {
+    const failure = await groups.fetch(this.#id);
+    if (!this.#page.isClosing) ToastUtil.show(failure);
   }
 
   get group(): Group {

@@ -4,6 +4,7 @@ import { ServiceUrl } from '../../../http/service_url';
 import type { Group } from '../../../model/group';
 import { clipboard } from '../../../platform/clipboard';
 import { sharing } from '../../../platform/sharing';
+import type { PageEntry } from '../../../routers/page_stack';
 import { whileLoading } from '../../../routers/waiting';
 import { Loaded } from '../../../utils/loaded';
 import { ToastUtil } from '../../../utils/toast_util';
@@ -16,14 +17,16 @@ export class GroupInvitation {
     return ask.get(ServiceUrl.GET_GROUP_COMMAND, { id }, String);
   });
 
+  readonly #page: PageEntry;
   readonly #group: Group;
 
-  constructor(group: Group) {
+  constructor(page: PageEntry, group: Group) {
+    this.#page = page;
     this.#group = group;
   }
 
   initState(): void {
-    void this.command.load();
+    void this.command.load().then(this.tellFailure);
   }
 
   get text(): string {
@@ -48,7 +51,11 @@ export class GroupInvitation {
     const { command } = this;
     if (command.value !== null) return true;
     await whileLoading(command.load().then(() => ({ ok: true, value: null })));
-    if (command.value === null) ToastUtil.show(command.failure);
+    this.tellFailure();
     return command.value !== null;
   }
+
+  private tellFailure = (): void => {
+    if (!this.#page.isClosing) ToastUtil.show(this.command.failure);
+  };
 }

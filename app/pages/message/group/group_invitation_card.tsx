@@ -12,7 +12,7 @@ interface Props {
 }
 
 export const GroupInvitationCard = observer(function GroupInvitationCard({ group, onClose }: Props) {
-  const invitation = usePageState(() => new GroupInvitation(group));
+  const invitation = usePageState((page) => new GroupInvitation(page, group));
   return (
     <aside className="relative m-12 mb-0 no-scrollbar flex max-h-1/2 shrink-0 flex-col gap-10 overflow-y-auto rounded-8 bg-white p-16 shadow-[0_1px_4px_rgb(0_0_0/6%)]">
       <h2 className="text-18 font-semibold">邀请群成员</h2>
