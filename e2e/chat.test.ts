@@ -98,6 +98,7 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   });
   await start(page, servers.address, ANN.phone);
   await openFriend(page, BOB.name);
+  await say(page, '很长\n'.repeat(50));
   for (let n = 1; n <= 12; n++) await say(page, `第${n}句`);
   await field(page).tap();
   await page.evaluate('setKeyboard(300)');
@@ -126,6 +127,18 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   await recall.tap();
   await chat(page).getByText('你撤回了一条消息').waitFor();
   expect(await newest.count()).toBe(0);
+
+  // Whoever reads further up sees what goes out all the same.
+  await chat(page).hover();
+  await page.mouse.wheel(0, -5000);
+  await chat(page).getByText('很长').waitFor();
+  await field(page).fill('');
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '图片和视频' }).tap();
+  await page.getByRole('button', { name: '照片' }).tap();
+  await (await choosing).setFiles('app/public/icons/icon-512.png');
+  const picture = chat(page).getByRole('button', { name: '图片', exact: true });
+  await expect.poll(() => bottomOf(picture)).toBeLessThan(keyboard + 300);
 
   // The next one on this phone sees nothing of it.
   await field(page).fill('只有我知道');

@@ -129,7 +129,9 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   }
   await arrive('7', '四', { time: now + 1 });
   await arrive('7', '四', { time: now + 1 });
-  await chat.delete(chat.messages[1]!);
+  await arrive('7', '删了', { time: now + 2 });
+  const deleted = chat.messages.at(-1)!;
+  for (const message of [chat.messages[1]!, deleted]) await chat.delete(message);
   const list = [{ id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 }];
   await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
@@ -141,6 +143,9 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   open.pop()?.dispose();
   const again = await enter({ partner: partner('7') });
   expect(again).not.toBe(chat);
+  const past = { id: 'im.history.single', list: [...list, deleted] };
+  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify(past)));
+  await settle();
   expect(bodies(again)).toEqual(['早先', '一', '三', '四', '五', '六']);
 });
 

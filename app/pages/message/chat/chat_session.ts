@@ -66,6 +66,8 @@ export class ChatSession {
   /** The user was put out of the group: its pages close. */
   isRemoved = false;
   private isDissolved = false;
+  /** What the user has sent last on this phone. */
+  lastSent: PrivateMessage | null = null;
   readonly voice = new VoicePlayer();
   private older: Start | null = null;
   #stopPlacing = () => {};
@@ -161,7 +163,7 @@ export class ChatSession {
   async sendText(text: string): Promise<void> {
     const messenger = this.#messenger ?? (await this.ready());
     if (!messenger) return;
-    const message = this.#list.append(makeOwn(this, MessageType.TEXT, text));
+    const message = this.append(MessageType.TEXT, text);
     if (isWithSelf(this.key) || message.isChat === Delivery.FAILED) {
       await this.store(messenger, message);
       return;
@@ -232,9 +234,14 @@ export class ChatSession {
   private async sendFile(file: ChatFile | null): Promise<void> {
     const messenger = this.#messenger ?? (await this.ready());
     if (!messenger || !file) return;
-    const message = this.#list.append(makeOwn(this, file.type, JSON.stringify(FileInfo.toJson(file.info))));
+    const message = this.append(file.type, JSON.stringify(FileInfo.toJson(file.info)));
     await this.store(messenger, message, isWithSelf(this.key) ? null : messenger.outbox.add(message));
     if (!isWithSelf(this.key)) await messenger.files.send(message, this.key);
+  }
+
+  private append(type: number, body: string): PrivateMessage {
+    this.lastSent = this.#list.append(makeOwn(this, type, body));
+    return this.lastSent;
   }
 
   /** For what is sent while the app still opens, and the chat may close. Null if somebody else is signed in by then. */
@@ -282,17 +289,28 @@ export class ChatSession {
       }
       case 'im.history.single':
       case 'im.history.many':
-        for (const message of readList(frame)) {
-          // Somebody has brought the user back since.
-          const isPast = isEnd(message.type) && !this.#messenger?.groups.hasEnded(message.roomId);
-          if (!isPast) this.receive(message);
-        }
+        void this.receiveMissed(readList(frame));
         break;
       case 'im.recall.single':
       case 'im.recall.many':
         this.showRecalled(frame.msgId);
         break;
     }
+  }
+
+  private async receiveMissed(messages: readonly PrivateMessage[]): Promise<void> {
+    const messenger = this.#messenger;
+    if (!messenger) return;
+    // A history goes on telling what was deleted here.
+    const areHeld = await Promise.all(messages.map(({ id }) => messenger.store.holds(id ?? '')));
+    if (this.#messenger !== messenger) return;
+    runInAction(() => {
+      messages.forEach((message, index) => {
+        // Unless somebody has brought the user back since.
+        const isOver = isEnd(message.type) && messenger.groups.hasEnded(message.roomId);
+        if (isOver || areHeld[index]) this.receive(message);
+      });
+    });
   }
 
   /** False when the message isn't here. */

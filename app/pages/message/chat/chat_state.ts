@@ -1,6 +1,6 @@
 // What a chat on screen does beyond its session: it follows the newest message, records voice and closes with its
 // group.
-import { makeAutoObservable, when } from 'mobx';
+import { makeAutoObservable, reaction, when } from 'mobx';
 import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { FunctionUtil, type PageEntry, showSheet } from '../../../routers/page_stack';
@@ -47,6 +47,8 @@ export class ChatState {
     session.initState();
     page.onBack = this.input.closePanel;
     life.add(when(() => session.isRemoved, page.close));
+    // Whoever has sent something wants to see it.
+    life.add(reaction(() => session.lastSent, this.scroller.toEnd));
     life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
       if (session.key.isGroup && session.key.id === groupId) page.close();
     });
@@ -71,7 +73,6 @@ export class ChatState {
       sendMessage(text) {
         if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
         void session.sendText(text);
-        scroller.toEnd();
         return true;
       },
       scrollToEnd: () => this.#life.after(KEYBOARD_COMES, scroller.toEnd),
