@@ -318,8 +318,10 @@ it('takes from a history what changed meanwhile, and counts what the service say
     ...message('', { roomId: 'g', type, body }),
     id: `${type}`,
   });
-  await hear('im.history.many', { list: [event(209, '新'), event(203), event(401)] });
-  expect([groups.find('g')?.name, groups.find('g')?.ban]).toEqual(['新', true]);
+  await hear('im.unread.many', { list: [{ roomId: 'g', count: 1 }] });
+  const said = { ...event(MessageType.TEXT), id: 'said' };
+  await hear('im.history.many', { list: [said, event(209, '新'), event(203), event(401)] });
+  expect([missed, groups.find('g')?.name, groups.find('g')?.ban]).toEqual([['said'], '新', true]);
   // The user was brought back after that.
   await hear('im.history.many', { list: [event(207), event(208)] });
   expect(groups.find('g')).toBeDefined();

@@ -34,6 +34,7 @@ import {
   isEnd,
   isGroupMessage,
   isKept,
+  isNotice,
   isShownInChat,
   isSystemType,
   isTask,
@@ -202,7 +203,9 @@ export class PrivateMessageChannel {
     const [first] = messages;
     if (!first) return [];
     const name = nameOf(conversationOf(first));
-    const unread = messages.slice(Math.max(0, messages.length - (this.unread.get(name) ?? Infinity)));
+    // Events of a group, and the user's own lines, may stand behind them.
+    const said = messages.filter((message) => this.store.counts(message) || isNotice(message.type));
+    const unread = said.slice(Math.max(0, said.length - (this.unread.get(name) ?? Infinity)));
     this.unread.set(name, (this.unread.get(name) ?? Infinity) - unread.length);
     return unread;
   }

@@ -1,4 +1,5 @@
 // The frames of the private-message service: JSON objects named by `id`.
+import { md5 } from 'js-md5';
 import { type Json, any_, int, record, text, type RecordOf } from '../../../model/codec';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { messageOrder } from './message_order';
@@ -33,11 +34,11 @@ export function readLimits({ body }: Frame) {
   return { image: limits?.image?.size ?? 0, video: limits?.video?.size ?? 0 };
 }
 
-/** The message of an `im.receive`, under its own id. */
+/** The message of an `im.receive`, under its own id. One that came without is told from others by its text. */
 export function readMessage(frameText: string): PrivateMessage | null {
   return orNull(() => {
     const message = Message.fromText(frameText);
-    return withoutLocalFile(PrivateMessage.create({ ...message, id: message.msgId }));
+    return withoutLocalFile(PrivateMessage.create({ ...message, id: message.msgId || md5(frameText) }));
   });
 }
 
