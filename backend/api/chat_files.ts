@@ -56,8 +56,6 @@ export async function chatFileRoutes(api: Api) {
     if ('group' in to && !mayWrite(member, to.group)) throw new Refusal('您已被禁言');
     const info = FileInfo.toJson(await describe(name, kind.type));
     messages.post(member, to, kind.type, jsonText(info), fields.int('time', unixNow()));
-    // Clients take two seconds off what they are told of their own voice, except in groups.
-    if (kind.type === VOICE && 'member' in to) info.length = Number(info.length) + 2;
     return jsonText(info);
   });
 

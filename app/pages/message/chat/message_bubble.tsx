@@ -64,9 +64,10 @@ const PictureBubble = observer(function PictureBubble(props: BubbleProps) {
 
 const VideoBubble = observer(function VideoBubble(props: BubbleProps) {
   const { session, message } = props;
-  const { localFile, localUrl, cover, rate } = readFileInfo(message);
+  const { localFile, localUrl, url, cover, rate } = readFileInfo(message);
   const isMoving = localFile === true && rate !== null && rate !== 1;
-  const isOwnCover = localFile === true && session.isOwn(message);
+  // What came from the backend has its cover there, also if another phone of the user's sent it.
+  const isSentFromHere = localFile === true && url === localUrl;
   const play = () => {
     if (isMoving) return;
     const address = localFile && localUrl ? localUrl : chatFileAddress(message, session.key);
@@ -74,7 +75,7 @@ const VideoBubble = observer(function VideoBubble(props: BubbleProps) {
   };
   return (
     <Pressed {...props} label="视频" onTap={play}>
-      <MediaBox message={message} file={isOwnCover ? cover : null} address={cover}>
+      <MediaBox message={message} file={isSentFromHere ? cover : null} address={cover}>
         <span
           className={clsx('absolute inset-0 flex items-center justify-center', isMoving && 'bg-black/50')}
         >

@@ -137,7 +137,7 @@ export class ChatFiles {
       if (sent >= all) this.outbox.markOut(message);
     };
     const address = reachForReading(`${Constant.chatUploadUrl}upload`);
-    const sent = await ask.upload(address, form, (answer) => measures(answer, message, to), progress);
+    const sent = await ask.upload(address, form, measures, progress);
     if (sent.ok) {
       this.finish(message, sent.value);
       this.outbox.markTaken(message);
@@ -234,15 +234,9 @@ function change(messages: readonly PrivateMessage[], news: Partial<FileInfo>): v
 }
 
 /** What the service found out about the file; nothing when it can't be read, since the file has arrived all the same. */
-function measures(
-  answer: unknown,
-  { type }: PrivateMessage,
-  { isGroup }: ConversationKey,
-): Partial<FileInfo> {
+function measures(answer: unknown): Partial<FileInfo> {
   try {
-    const { width, height, length } = FileInfo.fromJson(readDict(answer));
-    // Chats with a partner count one second less.
-    if (type === MessageType.VOICE) return { length: (length ?? 0) - (isGroup ? 0 : 1) };
+    const { width, height } = FileInfo.fromJson(readDict(answer));
     return { width, height };
   } catch {
     return {};
