@@ -45,11 +45,13 @@ export class ChatInput {
     this.type(this.text + phrase);
   }
 
-  send(): void {
-    if (this.text === '' || !this.actions.sendMessage(this.text)) return;
+  /** False when nothing was sent. */
+  send(): boolean {
+    if (this.text === '' || !this.actions.sendMessage(this.text)) return false;
     this.#sentAt = performance.now();
     this.type('');
     this.leave();
+    return true;
   }
 
   /** A second time closes it. */

@@ -1,7 +1,6 @@
 // The input of a chat over a live room: text, emoji, pictures and videos in one row.
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { hideKeyboard } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import type { ChatInput } from './chat_input';
 import { MessageField } from './message_field';
@@ -56,9 +55,7 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
         label="发送"
         size="h-32 w-60"
         onClick={() => {
-          input.send();
-          setMedia(false);
-          hideKeyboard();
+          if (input.send()) setMedia(false);
         }}
       />
     </div>

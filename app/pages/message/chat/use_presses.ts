@@ -3,7 +3,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useState } from 'react';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { Taps } from '../../../widget/buttons/taps';
 
-const LONG_PRESS = 450;
+export const LONG_PRESS = 450;
 /** A finger that moved further scrolls. */
 const DRAG = 10;
 

@@ -3,11 +3,13 @@ import { makeAutoObservable, runInAction } from 'mobx';
 import { device } from '../../../platform/device';
 import { type Recording, VoiceRecorder } from '../../../platform/voice_recorder';
 import { ToastUtil } from '../../../utils/toast_util';
+import { LONG_PRESS } from './use_presses';
 
 export class VoiceRecording {
   isHeld = false;
   /** What is said now will be heard. */
   isRecording = false;
+  #heldSince = 0;
   readonly #recorder = new VoiceRecorder();
   readonly #send: (recording: Recording) => void;
 
@@ -19,6 +21,7 @@ export class VoiceRecording {
   async start(): Promise<void> {
     if (this.isHeld) return;
     this.isHeld = true;
+    this.#heldSince = performance.now();
     device.vibrate();
     const isOpen = await this.#recorder.start();
     runInAction(() => {
@@ -33,7 +36,8 @@ export class VoiceRecording {
     if (!this.isHeld) return;
     this.isHeld = false;
     this.isRecording = false;
+    const isTap = performance.now() - this.#heldSince < LONG_PRESS;
     const recording = await this.#recorder.stop();
-    if (recording && isMeant) this.#send(recording);
+    if (recording && isMeant && !isTap) this.#send(recording);
   }
 }

@@ -44,16 +44,22 @@ export const MessagePage = observer(function MessagePage() {
         </button>
       </header>
       <TabPager index={tab} onSettle={showTab}>
-        <OfUser>{(messenger) => <MyMessagePage messenger={messenger} />}</OfUser>
-        <OfUser>{(messenger) => <MyFriendPage messenger={messenger} />}</OfUser>
-        <OfUser>{(messenger) => <MyGroupPage messenger={messenger} />}</OfUser>
+        <OfUser empty="您还没有消息哦~">{(messenger) => <MyMessagePage messenger={messenger} />}</OfUser>
+        <OfUser empty="赶紧去添加好友吧~">{(messenger) => <MyFriendPage messenger={messenger} />}</OfUser>
+        <OfUser empty="赶紧加入群聊吧~">{(messenger) => <MyGroupPage messenger={messenger} />}</OfUser>
       </TabPager>
     </div>
   );
 });
 
+interface OfUserProps {
+  /** Said to guests. */
+  empty: string;
+  children: (messenger: Messenger) => ReactNode;
+}
+
 /** Begins anew with each user, so that nobody sees what was the last one's. */
-const OfUser = observer(function OfUser({ children }: { children: (messenger: Messenger) => ReactNode }) {
+const OfUser = observer(function OfUser({ empty, children }: OfUserProps) {
   const { messenger } = messaging;
   if (messenger) {
     return (
@@ -62,11 +68,7 @@ const OfUser = observer(function OfUser({ children }: { children: (messenger: Me
       </div>
     );
   }
-  return signedIn.id ? (
-    <LoadingWidget />
-  ) : (
-    <EmptyWidget image="video_message/blank_message" text="您还没有消息哦~" />
-  );
+  return signedIn.id ? <LoadingWidget /> : <EmptyWidget image="video_message/blank_message" text={empty} />;
 });
 
 function openMenu(): void {

@@ -6,6 +6,7 @@ import type { PrivateMessage } from '../../../model/private_message';
 import { usePageState } from '../../../routers/page_context';
 import { AboutTime } from '../../../widget/texts/about_time';
 import { TitleBar } from '../../../widget/bars/title_bar';
+import { isSystemType } from '../engine/message_types';
 import { messaging } from '../messenger';
 import { linkOf, readNotice } from './notice';
 
@@ -57,7 +58,8 @@ export const SystemPage = observer(function SystemPage() {
 });
 
 function Notice({ message }: { message: PrivateMessage }) {
-  const notice = readNotice(message);
+  const told = readNotice(message);
+  const notice = told && isSystemType(told.type) ? told : null;
   const link = notice && linkOf(notice);
   return (
     <div className="min-h-44 rounded-8 bg-white p-12 text-14 leading-22 wrap-anywhere">
