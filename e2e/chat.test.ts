@@ -51,7 +51,8 @@ test('videos and voice play on both phones, also after a reload', async ({
   await ann.getByRole('button', { name: '视频', exact: true }).tap();
   await (await choosing).setFiles('app/gallery/clip.mp4');
   await bob.getByRole('button', { name: '语音', exact: true }).tap();
-  await hold(bob.getByRole('button', { name: '按住说话' }), bob.getByText(/^00:(0[2-9]|[1-5])/));
+  const recorded = bob.getByRole('status').getByText(/^00:(0[2-9]|[1-5])/);
+  await hold(bob.getByRole('button', { name: '按住说话' }), recorded);
 
   for (const [page, other] of [
     [ann, BOB.name],
