@@ -1,11 +1,13 @@
 // A browser without Playwright, for measuring how an app starts: the tools that Playwright turns on in a page have
-// scripts parsed a second time, which no user waits for.
+// scripts parsed a second time, which no user waits for. Its pages also lose focus, sight and full screen to others, as
+// on a phone.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import { setTimeout as pass } from 'node:timers/promises';
 import { WebSocket } from 'ws';
 import { executablePath } from './phone';
 
@@ -14,6 +16,8 @@ export interface BarePage {
   send: (command: string, options?: object) => Promise<Record<string, unknown>>;
   /** What the page answers; promises are waited for. */
   evaluate: (expression: string) => Promise<unknown>;
+  /** The window that this page has opened. */
+  popup: () => Promise<BarePage>;
   close: () => Promise<void>;
 }
 
@@ -69,6 +73,10 @@ function command(socket: WebSocket, method: string, params: object, sessionId?: 
 
 async function openPage(socket: WebSocket): Promise<BarePage> {
   const { targetId } = await command(socket, 'Target.createTarget', { url: 'about:blank' });
+  return attach(socket, targetId);
+}
+
+async function attach(socket: WebSocket, targetId: unknown): Promise<BarePage> {
   const { sessionId } = await command(socket, 'Target.attachToTarget', { targetId, flatten: true });
   const send: BarePage['send'] = (method, options = {}) => command(socket, method, options, sessionId);
   return {
@@ -81,6 +89,15 @@ async function openPage(socket: WebSocket): Promise<BarePage> {
       });
       if (exceptionDetails) throw new Error(JSON.stringify(exceptionDetails));
       return (result as { value: unknown }).value;
+    },
+    popup: async () => {
+      for (;;) {
+        const { targetInfos } = await command(socket, 'Target.getTargets', {});
+        const windows = targetInfos as { targetId: string; openerId?: string }[];
+        const opened = windows.find(({ openerId }) => openerId === targetId);
+        if (opened) return attach(socket, opened.targetId);
+        await pass(50);
+      }
     },
     close: async () => void (await command(socket, 'Target.closeTarget', { targetId })),
   };

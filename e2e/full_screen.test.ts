@@ -1,8 +1,10 @@
 // Full screen is another view of the open room: nothing of it exists twice.
+import { setTimeout as pass } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { signIn } from './people';
+import { type BarePage, withBareBrowser } from './bare_browser';
+import { newUser, signIn } from './people';
 import { framesSeen } from './phone';
 import { enter, findControl, liveRoom, tapControl, type Room } from './room';
 
@@ -81,4 +83,87 @@ test('the end of the live leads out of full screen', async ({ page, servers }) =
   await turn(`room?roomId=${room.id}&event=end`);
   await page.getByText('主播不在').waitFor();
   await expect.poll(() => page.getByLabel('退出全屏').count()).toBe(0);
+});
+
+/** Taps what has that name or text on the top page; a tap on the picture brings its controls back. */
+const tap = (page: BarePage, name: string) =>
+  expect
+    .poll(async () => {
+      const expression = `(() => {
+        const top = document.querySelector('#app > [data-top]') ?? document.body;
+        const isMeant = ({ ariaLabel, ariaDisabled, textContent }) =>
+          (ariaLabel ?? textContent) === ${JSON.stringify(name)} && ariaDisabled !== 'true';
+        const found = [...(top?.querySelectorAll('*') ?? [])].findLast(isMeant);
+        (found ?? top?.querySelector('video') ?? top?.querySelector('[data-look]'))?.click();
+        return found !== undefined;
+      })()`;
+      const { result } = await page.send('Runtime.evaluate', { expression, userGesture: true });
+      return (result as { value?: boolean }).value;
+    })
+    .toBe(true);
+
+test('browsers end it for their windows and questions: their user stays, and leaves with one press', async ({
+  servers,
+}) => {
+  const { address, backendAddress, turn } = servers;
+  const { name } = await liveRoom(backendAddress, 'tabbed');
+  const { kept } = await newUser(address, '13900000004');
+  await withBareBrowser(async (open) => {
+    const page = await open();
+    const isFull = () => page.evaluate('document.fullscreenElement !== null');
+    const isLandscape = () => page.evaluate("'landscape' in document.documentElement.dataset");
+    /** Taps right after something has closed don't count. */
+    const fill = () =>
+      expect
+        .poll(async () => {
+          if (!(await isLandscape())) await tap(page, '全屏');
+          return isFull();
+        })
+        .toBe(true);
+    await page.send('Emulation.setDeviceMetricsOverride', {
+      width: 375,
+      height: 667,
+      deviceScaleFactor: 2,
+      mobile: true,
+    });
+    await page.send('Page.navigate', { url: `${address}/manifest.webmanifest` });
+    await page.evaluate(`void Object.assign(localStorage, ${JSON.stringify(kept)})`);
+    await page.send('Page.navigate', { url: address });
+    await tap(page, name);
+
+    // The order comes when full screen has long ended.
+    await turn('spoil?path=wechat/pay&delay=2000');
+    await fill();
+    await tap(page, '礼物');
+    await tap(page, '充值');
+    await tap(page, '支付');
+    const wechat = await page.popup();
+    // Its button works once the order is in sight.
+    await tap(wechat, '60 钻石');
+    await tap(wechat, '支付');
+    await expect.poll(() => page.evaluate('document.body.textContent')).toContain('金额：60钻石');
+    expect([await isFull(), await isLandscape()]).toEqual([false, true]);
+    await tap(page, '关闭');
+    await page.evaluate('history.back()');
+    await expect.poll(isLandscape).toBe(false);
+
+    // A question takes the focus only afterwards.
+    await fill();
+    await page.evaluate(`addEventListener('click', () => {
+      document.addEventListener('fullscreenchange', () => window.open('about:blank'), { once: true });
+      document.exitFullscreen();
+    }, { once: true })`);
+    await tap(page, '弹幕开关');
+    await (await page.popup()).close();
+    await pass(2000);
+    expect([await isFull(), await isLandscape()]).toEqual([false, true]);
+    await page.evaluate('history.back()');
+    await expect.poll(isLandscape).toBe(false);
+
+    // The user's own way out, after a look elsewhere.
+    await fill();
+    await page.evaluate("dispatchEvent(new Event('blur')), dispatchEvent(new Event('focus'))");
+    await page.evaluate('document.exitFullscreen()');
+    await expect.poll(isLandscape).toBe(false);
+  });
 });

@@ -2,8 +2,8 @@
 import type { Page } from 'playwright-core';
 import { asPhone } from './phone';
 
-/** Signs somebody new in on that phone, also while the app is open on it. */
-export async function signIn(page: Page, address: string, phone: string): Promise<string> {
+/** Somebody new, and what the app keeps of them while they are signed in. */
+export async function newUser(address: string, phone: string) {
   const post = (path: string, body: object) =>
     fetch(`${address}/api/${path}`, {
       method: 'POST',
@@ -12,19 +12,24 @@ export async function signIn(page: Page, address: string, phone: string): Promis
     });
   await post('sms', { phone });
   const { token, data } = await (await post('user/login', { phone, code: '1234' })).json();
+  const id: string = data.id;
+  const kept = {
+    'sp:userToken': JSON.stringify(token),
+    'sp:userinfo': JSON.stringify({ ...data, token }),
+    'sp:userId': JSON.stringify(id),
+  };
+  return { id, kept };
+}
+
+/** Signs somebody new in on that phone, also while the app is open on it. */
+export async function signIn(page: Page, address: string, phone: string): Promise<string> {
+  const { id, kept } = await newUser(address, phone);
   // What one tab stores, the others hear of.
   const tab = await page.context().newPage();
   await tab.goto(`${address}/manifest.webmanifest`);
-  await tab.evaluate(
-    ([user, userToken]) => {
-      localStorage.setItem('sp:userToken', JSON.stringify(userToken));
-      localStorage.setItem('sp:userinfo', JSON.stringify({ ...user, token: userToken }));
-      localStorage.setItem('sp:userId', JSON.stringify(user.id));
-    },
-    [data, token],
-  );
+  await tab.evaluate((entries) => void Object.assign(localStorage, entries), kept);
   await tab.close();
-  return data.id;
+  return id;
 }
 
 /** As if the user had signed out in another tab. */

@@ -21,33 +21,51 @@ export function fractionOf(element: Element, finger: { clientX: number; clientY:
 
 /** Until the answer is called. `onLeft`: the user has left full screen by the phone's own means. */
 export function lieDown(onLeft: () => void): () => void {
-  let isOver = false;
+  const ending = new AbortController();
+  const { signal } = ending;
   root.dataset.landscape = '';
-  const watch = () => {
-    if (!document.fullscreenElement) onLeft();
-  };
-  // Other windows and the browser's questions end it too: what the user does there goes on, drawn on its side.
-  const stopWatching = () => document.removeEventListener('fullscreenchange', watch);
   const fill = async () => {
     await root.requestFullscreen({ navigationUI: 'hide' });
-    if (isOver) {
+    if (signal.aborted) {
       await leaveFullScreen();
       return;
     }
-    if (document.hasFocus()) document.addEventListener('fullscreenchange', watch);
+    watchForExit(onLeft, signal);
     await turn();
   };
-  addEventListener('blur', stopWatching);
   // What the browser refuses, the turned drawing makes up for.
   fill().catch(() => {});
   return () => {
-    if (isOver) return;
-    isOver = true;
+    if (signal.aborted) return;
+    ending.abort();
     delete root.dataset.landscape;
-    removeEventListener('blur', stopWatching);
-    stopWatching();
     void leaveFullScreen();
   };
+}
+
+/** By then, what a tap has opened has the focus, also on a slow phone. */
+const OPENS_WITHIN = 1500;
+
+/**
+ * Other windows and the browser's questions end full screen as well, but not what its user does there. They follow a
+ * tap, and take the focus: some before full screen ends, others a moment later.
+ */
+function watchForExit(onLeft: () => void, signal: AbortSignal): void {
+  let tappedAt = performance.now();
+  let isAway = !document.hasFocus();
+  addEventListener('click', () => (tappedAt = performance.now()), { signal, capture: true });
+  addEventListener('blur', () => (isAway = true), { signal });
+  const comeBack = () => {
+    if (document.fullscreenElement) isAway = false;
+  };
+  addEventListener('focus', comeBack, { signal });
+  const leave = () => {
+    if (!isAway && !signal.aborted) onLeft();
+  };
+  const watch = () => {
+    if (!document.fullscreenElement) setTimeout(leave, tappedAt + OPENS_WITHIN - performance.now());
+  };
+  document.addEventListener('fullscreenchange', watch, { signal });
 }
 
 /** TypeScript doesn't know it, since not every browser has it. */

@@ -234,12 +234,14 @@ test('two payments in a row are each confirmed, and the panel stays until both a
   expect([told(), paid, reloads]).toEqual([['充值成功', '充值成功'], 1, 2]);
 });
 
-test('an order that comes after the panel has closed is not paid', async () => {
-  const started = panel.getTradeNo();
+test('an order that comes after the panel has closed is paid all the same', async () => {
+  void panel.getTradeNo();
   panel.dispose();
   await wait(100);
-  await started;
-  expect([windows.length, told()]).toEqual([0, []]);
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
+  windows[0]({ errCode: 0 });
+  await wait(2000);
+  expect(told()).toEqual(['充值成功']);
 });
 
 test('packages that could not be had are asked for again, one request at a time', async () => {

@@ -26,7 +26,6 @@ export class RechargeState {
   chargeIndex = -1;
   isLoading = false;
   isOrdering = false;
-  private isOpen = false;
   readonly #life = new Lifetime();
   /** Orders placed here, and whether WeChat's window is still open for them. */
   readonly #ordered = new Map<string, boolean>();
@@ -46,14 +45,12 @@ export class RechargeState {
   }
 
   initState(): void {
-    this.isOpen = true;
     this.loadMissingPackages();
     this.#life.add(payments.onPaid(this.takePaid));
     this.#life.add(network.onReturn(this.loadMissingPackages));
   }
 
   dispose(): void {
-    this.isOpen = false;
     this.#life.end();
   }
 
@@ -104,7 +101,7 @@ export class RechargeState {
     const order = await ask.post(ServiceUrl.DO_WECHAT_PAY_APP, fields, OrderInfo.fromJson, {
       ifLost: 'retry',
     });
-    if (!this.isOpen || signedIn.id !== userId) return null;
+    if (signedIn.id !== userId) return null;
     if (!order.ok || !order.value.tradeNo) {
       ToastUtil.show(order.ok ? '支付失败' : order.message);
       return null;
