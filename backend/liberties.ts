@@ -30,7 +30,15 @@ export type Liberty = keyof typeof liberties;
 type Fields = Readonly<Record<string, unknown>>;
 
 /** Each has a meaning for some other kind of frame or record. */
-const FURTHER_KEYS = { node: 'im-3', code: 0, time: '2026-01-01 20:15:00', type: 'push', list: null };
+const FURTHER_KEYS = {
+  node: 'im-3',
+  code: 0,
+  time: '2026-01-01 20:15:00',
+  type: 'push',
+  list: null,
+  body: {},
+  content: {},
+};
 const FURTHER_COLUMNS = { createBy: null, updateBy: 'admin', tenant: '7' };
 
 /** What an address of a stream asks for by itself. */

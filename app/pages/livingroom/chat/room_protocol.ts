@@ -52,6 +52,13 @@ const received = {
 };
 type Received = typeof received;
 
+const codes: unknown[] = Object.values(RoomCode);
+/** What an `im.receive` tells by its `type`; its other keys may hold anything. */
+function usedOf({ type, content, anchor, uid, body }: Record<string, unknown>) {
+  if (type === RoomCode.FOLLOW) return { type, body };
+  return codes.includes(type) ? { type } : { type, content, anchor, uid };
+}
+
 export type RoomFrame = { [Id in keyof Received]: { id: Id } & RecordOf<Received[Id]> }[keyof Received];
 export type ReceivedLine = Extract<RoomFrame, { id: 'im.receive' }>;
 
@@ -63,7 +70,8 @@ export function readFrame(frameText: string): RoomFrame | null {
     const { id } = json;
     if (typeof id !== 'string' || !Object.hasOwn(received, id)) return null;
     // The key chose the record, which the compiler can't follow.
-    return { ...received[id as keyof Received].fromJson(json), id } as RoomFrame;
+    const used = id === 'im.receive' ? usedOf({ ...json }) : json;
+    return { ...received[id as keyof Received].fromJson(used), id } as RoomFrame;
   } catch {
     return null;
   }
