@@ -16,6 +16,8 @@ export interface ConnectionOptions {
   /** Frames that answer each "im.connect"; "im.health" follows them by itself. */
   greeting: string[];
   farewell?: string;
+  /** However often a user connects, no connection ends another. */
+  takesEveryLogin?: boolean;
 }
 
 interface Waiting {
@@ -98,7 +100,7 @@ export class KeepAlive {
       onClose: (wasClean) => {
         if (!this.stands) this.countRefusal();
         // A network that breaks, or a server that goes down, says no goodbye.
-        this.openLater(this.stands && wasClean);
+        this.openLater(this.stands && wasClean && !this.options.takesEveryLogin);
       },
     });
     this.voice = new Voice(this.voices, this.onText);

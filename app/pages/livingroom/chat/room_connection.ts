@@ -14,6 +14,7 @@ export function connectToRoom(roomId: string, take: (frame: RoomFrame) => void):
       healthEvery: 3000,
       greeting: greeting(),
       farewell: sentFrames.disconnect(),
+      takesEveryLogin: true,
     },
     (text) => {
       const frame = readFrame(text);
