@@ -2,7 +2,7 @@
 import type { AnchorEntity } from '../../model/anchor_entity';
 import type { Gift } from '../../model/gift';
 import type { ProphesyData } from '../../model/prophesy';
-import type { RoomUserInfo } from '../../model/user_info';
+import type { RoomChat } from './chat/room_chat';
 import type { ChooseMoreProps } from './sheets/choose_more_widget';
 import type { RoomSession } from './room_session';
 import { type Page, lazyPage, publicPage } from '../../routers/lazy_page';
@@ -42,7 +42,7 @@ export const ChooseLineWidget: Page<{ definition: number; roomId?: string }> = l
   async () => (await import('./sheets/choose_line_widget')).ChooseLineWidget,
 );
 
-export const RewardRankWidget: Page<{ userOnline: readonly RoomUserInfo[]; roomId: string }> = lazyPage(
+export const RewardRankWidget: Page<{ chat: RoomChat; roomId: string }> = lazyPage(
   async () => (await import('./gifts/reward_rank_widget')).RewardRankWidget,
 );
 

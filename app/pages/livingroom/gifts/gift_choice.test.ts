@@ -66,7 +66,7 @@ test('what has no price isn’t sold', async () => {
   });
   const room = new RoomGifts(() => true);
   await room.load();
-  expect(room.list.map(({ id }) => id)).toEqual([2, 4]);
+  expect(room.list.map(({ id }) => id)).toEqual([1, 2, 4]);
   vi.spyOn(console, 'warn').mockReturnValue();
   expect(rowsOf(Shop)([{ id: 1 }, { id: 2, silver: 5 }])).toMatchObject([{ id: 2 }]);
   expect(

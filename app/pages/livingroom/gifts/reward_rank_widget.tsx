@@ -3,7 +3,6 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { VList } from 'virtua';
 import type { RewardRank } from '../../../model/reward';
-import type { RoomUserInfo } from '../../../model/user_info';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { Loaded } from '../../../utils/loaded';
@@ -13,6 +12,7 @@ import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
 import { SheetFrame } from '../../../widget/dialogs/sheet_frame';
 import { Tabs } from '../../../widget/bars/tabs';
 import { openPersonCard } from '../../people/open_person_card';
+import type { RoomChat } from '../chat/room_chat';
 import { PersonRow } from '../person_row';
 import { giverOf, loadRewardRank } from './reward_rank';
 
@@ -55,11 +55,12 @@ class RewardRankState {
 }
 
 interface Props {
-  userOnline: readonly RoomUserInfo[];
+  chat: RoomChat;
   roomId: string;
 }
 
-export const RewardRankWidget = observer(function RewardRankWidget({ userOnline, roomId }: Props) {
+export const RewardRankWidget = observer(function RewardRankWidget({ chat, roomId }: Props) {
+  const userOnline = chat.mListDistinctUsers;
   const state = usePageState((page) => new RewardRankState(page, roomId));
   return (
     <SheetFrame label="房间排行" isBlack={false} className="h-400">

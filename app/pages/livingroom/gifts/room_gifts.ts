@@ -2,7 +2,8 @@
 import { observable, runInAction } from 'mobx';
 import { ask, rowsOf } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
-import { Gift, priceOf } from '../../../model/gift';
+import { leftOut } from '../../../model/codec';
+import { Gift } from '../../../model/gift';
 import { picture } from '../../../utils/pictures';
 import { ToastUtil } from '../../../utils/toast_util';
 
@@ -23,8 +24,8 @@ export class RoomGifts {
       ToastUtil.show(gifts.message);
       return;
     }
-    // What has no price isn't for sale.
-    const priced = gifts.value.filter((gift) => priceOf(gift).amount > 0);
+    // What has no price isn't for sale; 0 is one.
+    const priced = gifts.value.filter((gift) => !leftOut(gift).has('gold') || !leftOut(gift).has('silver'));
     runInAction(() => this.list.splice(0, Infinity, ...priced));
   }
 

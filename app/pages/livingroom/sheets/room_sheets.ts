@@ -25,8 +25,7 @@ export const RoomSheets = {
     showLightSheet(GiftWidget, { mListGifts: gifts.list, roomId: id, canChangeMode });
   },
 
-  ranking: ({ chat, id }: TalkingRoom) =>
-    showLightSheet(RewardRankWidget, { userOnline: chat.mListDistinctUsers, roomId: id }),
+  ranking: ({ chat, id }: TalkingRoom) => showLightSheet(RewardRankWidget, { chat, roomId: id }),
 
   more: ({ anchorEntity, definition }: RoomSession, video: boolean) =>
     showLightSheet(ChooseMoreWidget, {
