@@ -96,6 +96,7 @@ export class LivePlayer implements Sounding {
     this.#address = address;
     this.#lowerAddress = lowerAddress;
     this.isStarting = true;
+    this.isPaused = false;
     this.tries = 0;
     this.adjust();
   }

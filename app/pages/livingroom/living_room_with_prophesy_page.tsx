@@ -141,7 +141,7 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
           onClick={session.doFollowOrDelete}
         />
       </RoomTabBar>
-      <TabPager index={tab} onSettle={state.showTab} onPastEnd={() => hasMatch && state.showPage(MATCH)}>
+      <TabPager index={tab} onSettle={state.showTab} onPastEnd={() => state.showPage(MATCH)}>
         <LivingroomChatroom session={session} showProphesy={state.showProphesy} />
         {OTHER_TABS.map((Tab, index) => (
           <PageLoader key={index}>

@@ -159,7 +159,10 @@ export class RoomSession implements TalkingRoom {
     this.#life.add(network.onReturn(() => this.#isBehind && void this.getRoom()));
     this.cast.watch(this.#life);
     this.chat.open();
-    if (this.kind === 'tabbed') this.prophesies.open();
+    if (this.kind === 'tabbed') {
+      this.prophesies.open();
+      if (this.live.isOff) void this.getRecommendLiveroom();
+    }
     void this.gifts.load();
     this.catchUp();
   }
@@ -193,11 +196,13 @@ export class RoomSession implements TalkingRoom {
 
   /** False when the viewer can't write here now; the screen then says why. */
   mayWrite(): boolean {
-    if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
-    if (!this.anchorEntity.chatState) ToastUtil.show(ROOM_MUTED);
-    else if (this.chat.isBan) ToastUtil.show('您已被禁言');
-    else return true;
-    return false;
+    const mute = this.chat.isBan ? '您已被禁言' : '';
+    const obstacle = this.anchorEntity.chatState ? mute : ROOM_MUTED;
+    // Nobody leaves full screen to sign in for nothing.
+    const isInVain = this.isFullScreen && obstacle !== '';
+    if (!isInVain && !UserInfoUtil.isLoginOrGotoLogin()) return false;
+    ToastUtil.show(obstacle);
+    return obstacle === '';
   }
 
   /** False when the viewer was muted while writing. */

@@ -62,13 +62,17 @@ const PersonCard = observer(function PersonCard(props: { userid: string; place: 
       </Card>
     );
   }
+  const block = id && !state.isOwn && <CardAction onClick={state.doBlacklist}>拉黑</CardAction>;
+  const mute = id && state.canMute && (
+    <CardAction onClick={state.doBanList}>{state.isMuted ? '解禁' : '禁言'}</CardAction>
+  );
+  const isInRoom = props.place === ownRoom;
   return (
     <Card label="用户名片">
       <CardActions>
-        {id && !state.isOwn && <CardAction onClick={state.doBlacklist}>拉黑</CardAction>}
-        {id && state.canMute && (
-          <CardAction onClick={state.doBanList}>{state.isMuted ? '解禁' : '禁言'}</CardAction>
-        )}
+        {isInRoom && mute}
+        {block}
+        {!isInRoom && mute}
       </CardActions>
       <CardHeader face={face} name={username} onFace={showFace}>
         <span className="h-16">{id && <UserLevel grade={user.userGrade} />}</span>

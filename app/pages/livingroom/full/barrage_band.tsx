@@ -63,7 +63,7 @@ const Flight = memo(function Flight({ bullet, barrage }: { bullet: Bullet; barra
 });
 
 function Content({ line: { message, gift } }: { line: ChatLine }) {
-  if (!gift) return <EmojiText content={message.content ?? ''} imageSize={24} isOneLine />;
+  if (!gift) return <EmojiText content={message.content ?? ''} imageSize={24} />;
   return (
     <span className="text-[#ffe081]">
       <UserLevel grade={message.userGrade} />
