@@ -21,8 +21,7 @@ export const RECOMMENDED = -1;
 
 export class HomeLivingRoomListController {
   readonly liveList: PagedList<AnchorEntity>;
-  /** The first answers are on their way: places are kept for them, so that nothing jumps. */
-  isAwaited = true;
+  private isAsking = true;
   // Null until the first answer, as the matches are.
   recommendList: Recommend[] | null = null;
   newsList: News[] | null = null;
@@ -46,6 +45,14 @@ export class HomeLivingRoomListController {
       },
       { autoBind: true },
     );
+  }
+
+  /**
+   * Places are kept for the first answers, so that nothing jumps. What failed leaves its own once there are rooms: until
+   * then, theirs says why nothing is there.
+   */
+  get isAwaited(): boolean {
+    return this.isAsking || this.liveList.page === 0;
   }
 
   initState(): void {
@@ -100,13 +107,14 @@ export class HomeLivingRoomListController {
   }
 
   private async askBesideRooms(): Promise<string> {
+    this.isAsking = this.isAwaited;
     const [banners, anchors, matches] = await Promise.all([
       this.getBannerList(),
       this.getHotAnchor(),
       this.matches.reload(),
       this.getNews(),
     ]);
-    runInAction(() => (this.isAwaited = false));
+    runInAction(() => (this.isAsking = false));
     return banners || anchors || matches;
   }
 
