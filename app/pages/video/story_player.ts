@@ -59,7 +59,8 @@ export class StoryPlayer {
       if (this.video !== video) return;
     }
     this.player.setSource(address);
-    if (from > 0) this.player.seekTo(from);
+    // Browsers keep where to begin until a video has begun, be it another one by then.
+    if (this.player.currentPosition !== from) this.player.seekTo(from);
     if (!this.#wantsToPlay) this.player.pause();
   }
 
