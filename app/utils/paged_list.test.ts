@@ -122,7 +122,7 @@ test('a list that was empty says when it cannot be refreshed, and is asked for a
   void list.refresh();
   await answer(rows());
   expect(list.isEmpty).toBe(true);
-  void list.refresh();
+  void list.reload();
   await answer(failure);
   expect(list).toMatchObject({ isEmpty: false, failure: '网络异常' });
   void list.retry();
@@ -204,6 +204,12 @@ test('another user gets the same pages anew, and what cannot be had stays', asyn
   await answer(failure);
   await reload;
   expect([ids(), list.isLoading]).toEqual([[0, 1, 3, 5], false]);
+  reload = list.retry();
+  await answer(rows(9));
+  await answer(rows(8));
+  await reload;
+  await list.retry();
+  expect(ids()).toEqual([9, 8]);
 });
 
 test('rows that could not be refreshed are once there is a network again, without another word', async () => {
@@ -213,12 +219,14 @@ test('rows that could not be refreshed are once there is a network again, withou
   void list.refresh();
   await answer(failure);
   toasts.hide();
-  void list.retry();
+  // All that is asked for further down, where other rows would take one's place.
+  await list.retry();
+  void list.retryRefresh();
   await answer(failure);
   expect([ids(), toasts.message]).toEqual([[1, 2], '']);
-  void list.retry();
+  void list.retryRefresh();
   await answer(rows(3));
-  await list.retry();
+  await list.retryRefresh();
   expect(ids()).toEqual([3]);
 });
 

@@ -38,6 +38,8 @@ export class PagedList<T extends object> {
   #areStandIns = false;
   /** They couldn't be refreshed. */
   #isOld = false;
+  /** They tell what holds for another user. */
+  #areOthers = false;
   readonly #options: Options<T>;
 
   constructor(options: Options<T>) {
@@ -72,7 +74,12 @@ export class PagedList<T extends object> {
 
   /** Asks for all pages again that are here, so that one stays where one was: for another user. */
   async reload(): Promise<void> {
-    if (this.page === 0) return this.refresh();
+    this.#areOthers = true;
+    if (this.page === 0 || this.rows.length === 0) await this.refresh();
+    else await this.readAll();
+  }
+
+  private async readAll(): Promise<void> {
     const generation = ++this.#generation;
     this.isLoading = true;
     // No refresh that was under way comes to its end.
@@ -88,8 +95,7 @@ export class PagedList<T extends object> {
     }
     runInAction(() => {
       this.isLoading = false;
-      this.#isOld = pages.length < this.page;
-      if (this.#isOld) return;
+      if (pages.length < this.page) return;
       pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
     });
   }
@@ -99,10 +105,15 @@ export class PagedList<T extends object> {
     await this.loadPage(this.page + 1);
   }
 
-  /** Asks again for what didn't come. */
+  /** Asks again for the page that didn't come, or for what holds for the present user. */
   async retry(): Promise<void> {
     if (this.failure) await this.loadMore();
-    else if (this.#isOld) await this.reload();
+    else if (this.#areOthers && !this.isLoading) await this.readAll();
+  }
+
+  /** Asks again for rows that couldn't be refreshed. Who isn't at their top would lose the place. */
+  async retryRefresh(): Promise<void> {
+    if (this.#isOld && !this.isLoading) await this.readAll();
   }
 
   /** For a new keyword, month or user: the old rows are wrong at once. */
@@ -121,6 +132,7 @@ export class PagedList<T extends object> {
     this.failure = '';
     this.#areStandIns = false;
     this.#isOld = false;
+    this.#areOthers = false;
   }
 
   idOf(row: T): Id | null {
@@ -211,7 +223,7 @@ export class PagedList<T extends object> {
 
   /** A first page that is only read again brings what had moved up into it. */
   private take(page: number, { value: rows, rowsSent = rows.length }: Answered<T[]>, isNew: boolean): void {
-    if (page === 1) this.#isOld = false;
+    if (page === 1) [this.#isOld, this.#areOthers] = [false, false];
     this.page = page;
     this.#longestPage = Math.max(this.#longestPage, rowsSent);
     // Rows move down while one reads, so that a page repeats the end of the one before.

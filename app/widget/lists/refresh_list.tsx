@@ -142,7 +142,10 @@ const Footer = observer(function Footer<T extends object>({
   const end = useRef<HTMLDivElement>(null);
   const waits = list.hasMore && !list.isLoading && !list.failure;
   const { page } = list;
-  useRetry(list.retry);
+  useRetry(() => {
+    void list.retry();
+    if (scroller.current?.scrollTop === 0) void list.retryRefresh();
+  });
   useEffect(() => {
     if (!waits || !end.current) return;
     const sight = new IntersectionObserver(
