@@ -89,8 +89,9 @@ export class HomeLivingRoomListController {
     await rooms;
   }
 
-  /** With a network again; the rooms ask for themselves. */
+  /** With a network again; while there are no rooms, their place asks for them itself. */
   fillGaps(): void {
+    void this.liveList.retryRefresh();
     const isWhole = this.recommendList && this.newsList && this.hotAnchorList && this.matches.gameList;
     if (!isWhole) void this.refreshBesideRooms();
   }

@@ -77,6 +77,19 @@ test('a banner that fails again and again is asked for with every return, but sp
   expect(toasts.message).toContain('500');
 });
 
+test('rooms that could not be refreshed are asked for again with the next return', async () => {
+  answers['GET live/list'] = [{ id: '1' }];
+  const home = new HomeLivingRoomListController(RECOMMENDED);
+  home.start();
+  await wait();
+  answers['GET live/list'] = [500, ''];
+  await home.refresh();
+  answers['GET live/list'] = [{ id: '2' }];
+  home.fillGaps();
+  await wait();
+  expect(home.liveList.rows.map(({ id }) => id)).toEqual(['2']);
+});
+
 test('after an outage each part is asked for until it has come or is said to be empty', async () => {
   toasts.hide();
   const home = new HomeLivingRoomListController(RECOMMENDED);
