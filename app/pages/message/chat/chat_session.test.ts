@@ -132,21 +132,24 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   await arrive('7', '删了', { time: now + 2 });
   const deleted = chat.messages.at(-1)!;
   for (const message of [chat.messages[1]!, deleted]) await chat.delete(message);
-  const list = [{ id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 }];
+  const missed = { id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 };
+  const list = [missed, { ...missed, id: 'withdrawn', body: '说错了', time: now - 999 }];
   await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
+  // Its sender was quicker than the phone.
+  await messenger.store.recall(PrivateMessage.fromJson(list[1]!));
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
   await settle();
   // The partner's clock is ahead.
   await arrive('7', `${Date.now()}`, { body: '五', time: now + 60 });
   await chat.sendText('六');
-  expect(bodies(chat)).toEqual(['早先', '一', '三', '四', '五', '六']);
+  expect(bodies(chat)).toEqual(['早先', null, '一', '三', '四', '五', '六']);
   open.pop()?.dispose();
   const again = await enter({ partner: partner('7') });
   expect(again).not.toBe(chat);
   const past = { id: 'im.history.single', list: [...list, deleted] };
   HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify(past)));
   await settle();
-  expect(bodies(again)).toEqual(['早先', '一', '三', '四', '五', '六']);
+  expect(bodies(again)).toEqual(['早先', null, '一', '三', '四', '五', '六']);
 });
 
 it('sends what was written while the app still opened, but not for somebody else', async () => {

@@ -301,15 +301,13 @@ export class ChatSession {
   private async receiveMissed(messages: readonly PrivateMessage[]): Promise<void> {
     const messenger = this.#messenger;
     if (!messenger) return;
-    // A history goes on telling what was deleted here.
-    const areHeld = await Promise.all(messages.map(({ id }) => messenger.store.holds(id ?? '')));
+    // As they are kept by now: a history goes on telling what was deleted here, or taken back since.
+    const kept = await messenger.store.held(messages.map(({ id }) => id ?? ''));
     if (this.#messenger !== messenger) return;
+    // Unless somebody has brought the user back since.
+    const ends = messages.filter(({ type, roomId }) => isEnd(type) && messenger.groups.hasEnded(roomId));
     runInAction(() => {
-      messages.forEach((message, index) => {
-        // Unless somebody has brought the user back since.
-        const isOver = isEnd(message.type) && messenger.groups.hasEnded(message.roomId);
-        if (isOver || areHeld[index]) this.receive(message);
-      });
+      for (const message of [...kept, ...ends]) this.receive(message);
     });
   }
 

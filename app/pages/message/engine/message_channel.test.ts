@@ -114,6 +114,13 @@ it('asks once on each connection for what was missed, and tells only of what is 
   expect(written.filter(({ id }) => id === 'im.unread.single')).toHaveLength(2);
 });
 
+it('keeps every message that comes without an id, once', async () => {
+  const said = (body: string) => ({ ...message(''), body });
+  for (const body of ['一', '二']) await hear('im.receive', said(body));
+  await hear('im.history.single', { list: ['二', '三', '四'].map(said) });
+  expect((await shown()).map(({ body }) => body)).toEqual(['一', '二', '三', '四']);
+});
+
 it('tells screens of what they show, and tasks to the tasks', async () => {
   const tasks: number[] = [];
   life.on(OnRefreshTaskEvent, ({ type }) => tasks.push(type));

@@ -3,7 +3,7 @@ import { md5 } from 'js-md5';
 import { type Json, any_, int, record, text, type RecordOf } from '../../../model/codec';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { messageOrder } from './message_order';
-import { type ConversationKey, isChatType, isFileType } from './message_types';
+import { type ConversationKey, conversationOf, isChatType, isFileType, nameOf } from './message_types';
 
 /** What the other fields hold depends on the frame. */
 const Frame = record('frame', { id: text, msgId: any_, time: any_, body: any_, list: any_ });
@@ -34,11 +34,11 @@ export function readLimits({ body }: Frame) {
   return { image: limits?.image?.size ?? 0, video: limits?.video?.size ?? 0 };
 }
 
-/** The message of an `im.receive`, under its own id. One that came without is told from others by its text. */
+/** The message of an `im.receive`, under its own id. */
 export function readMessage(frameText: string): PrivateMessage | null {
   return orNull(() => {
     const message = Message.fromText(frameText);
-    return withoutLocalFile(PrivateMessage.create({ ...message, id: message.msgId || md5(frameText) }));
+    return readTold(message, message.msgId);
   });
 }
 
@@ -54,7 +54,11 @@ export function readRecall(frameText: string): PrivateMessage | null {
 export function readList({ list }: Frame): PrivateMessage[] {
   if (!Array.isArray(list)) return [];
   const messages = list.flatMap(
-    (each: Json) => orNull(() => withoutLocalFile(PrivateMessage.create(Message.fromJson(each)))) ?? [],
+    (each: Json) =>
+      orNull(() => {
+        const message = Message.fromJson(each);
+        return readTold(message, message.id);
+      }) ?? [],
   );
   return (isNewestFirst(messages) ? messages.toReversed() : messages).toSorted(
     (one, other) => (one.time ?? 0) - (other.time ?? 0),
@@ -67,6 +71,13 @@ function isNewestFirst(messages: readonly PrivateMessage[]): boolean {
   if (first !== last) return first > last;
   const said = messages.filter(({ type }) => isChatType(type));
   return messageOrder.areReversed(said.map(({ id }) => id ?? ''));
+}
+
+/** One that came without an id is told from others by what it says. */
+function readTold(message: RecordOf<typeof Message>, id: string | null): PrivateMessage {
+  const { userId, type, time, body } = message;
+  const says = () => md5(JSON.stringify([nameOf(conversationOf(message)), userId, type, time, body]));
+  return withoutLocalFile(PrivateMessage.create({ ...message, id: id || says() }));
 }
 
 /** What another phone says about its files is nothing to this one. */

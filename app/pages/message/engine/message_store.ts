@@ -246,6 +246,13 @@ export class MessageStore {
     return (await this.database.query({ sql, values: [id] })).length > 0;
   }
 
+  /** Those that are here, oldest first, but for what was deleted. */
+  async held(ids: readonly string[]): Promise<PrivateMessage[]> {
+    const sql = `SELECT * FROM private_message_table
+      WHERE id IN (SELECT value FROM json_each(?)) AND type IS NOT NULL ORDER BY time, ${tie()}`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [JSON.stringify(ids)] }));
+  }
+
   // Unread counts, one row a conversation. `userId` is the partner's or the group's id; groups have `type` 1.
 
   async unread(): Promise<PrivateMessage[]> {
