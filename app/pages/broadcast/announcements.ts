@@ -32,7 +32,7 @@ export class Announcements {
   /** When (ms) it paused, until the backend knows: the stream may still be on the air. */
   #untoldSince = 0;
   /** Nobody was on the air when it was about to begin. */
-  #wasFree = false;
+  #wasFree = Promise.resolve(false);
   /** The backend has had it on the air since it heard of it, without waiting for the stream. */
   #isExpected = false;
   readonly #roomId: string;
@@ -49,10 +49,13 @@ export class Announcements {
   }
 
   /** Some seconds before it begins. */
-  async lookAhead(): Promise<void> {
-    await ended;
-    const room = await askRoom(this.#roomId);
-    this.#wasFree = room.ok && !room.value.playState;
+  lookAhead(): void {
+    const look = async () => {
+      await ended;
+      const room = await askRoom(this.#roomId);
+      return room.ok && !room.value.playState;
+    };
+    this.#wasFree = look();
   }
 
   /** Told once: who waits for it tries another connection. */
@@ -62,16 +65,18 @@ export class Announcements {
     await ended;
     const told = this.#tell(ServiceUrl.DO_ROOM_PLAYSTATE, isTrue, { layout: 2, playState: true });
     // In its turn: an end that follows at once depends on it.
-    void this.#queue.add(async () => (await told).ok && this.#lookBack());
+    void this.#queue.add(async () => this.#lookBack(await told));
     return told;
   }
 
-  async #lookBack(): Promise<void> {
-    if (!this.#wasFree) return;
-    // Once: later on, another phone may have begun.
-    this.#wasFree = false;
+  async #lookBack(told: Answer<unknown>): Promise<void> {
+    const mayBeTold = told.ok || told.isLost;
+    if (!mayBeTold || !(await this.#wasFree)) return;
     const room = await askRoom(this.#roomId);
-    this.#isExpected = room.ok && room.value.playState;
+    if (!room.ok) return;
+    this.#isExpected = room.value.playState;
+    // Later on, another phone may have begun.
+    if (told.ok) this.#wasFree = Promise.resolve(false);
   }
 
   /** Told until the backend has taken it in, it holds no more, or there is no hope. */

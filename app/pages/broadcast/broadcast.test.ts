@@ -39,6 +39,8 @@ const asked: string[] = [];
 let answer: (request: string) => Promise<Reply | null>;
 /** As the room's record has it. */
 let isLive: boolean;
+/** Milliseconds that its answer takes. */
+let toRead: number;
 /** Nothing gets through, and the phone doesn't know. */
 let isOffline: boolean;
 let broadcast: Broadcast;
@@ -95,11 +97,16 @@ beforeEach(async () => {
   signInAnn();
   asked.length = 0;
   isLive = isOffline = false;
+  toRead = 0;
   answer = async () => reply('ok');
   vi.mocked(send).mockImplementation(async ({ method, url }: Exchange) => {
     const path = url.replace('/api/', '').split('?')[0];
     if (isOffline) return null;
-    if (path === 'live') return reply({ ...room, playState: isLive });
+    if (path === 'live') {
+      const record = { ...room, playState: isLive };
+      if (toRead > 0) await new Promise((resolve) => setTimeout(resolve, toRead));
+      return reply(record);
+    }
     if (method === 'GET') return reply(path === 'room' ? room : []);
     asked.push(path);
     return answer(path);
@@ -294,17 +301,22 @@ test.each([
   expect(asked).toEqual(told);
 });
 
-test('a broadcast that is closed as it begins leaves no room on the air', async () => {
+test.each([
+  ['as it begins', 0, false],
+  ['while the phone still looks who was there before', 4000, false],
+  ['after the backend has heard of it, and the phone not of that', 0, true],
+])('a broadcast that is closed %s leaves no room on the air', async (_name, delay, isLost) => {
   publisher.wasOnAir = false;
+  toRead = delay;
   answer = async (path) => {
-    await new Promise((resolve) => setTimeout(resolve, 500));
     isLive = path === 'room/playstate';
-    return reply('ok');
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return isLost && isLive ? null : reply('ok');
   };
   void broadcast.start();
   await wait(3100);
   broadcast.finish();
-  await wait(2000);
+  await wait(10_000);
   expect([asked, isLive]).toEqual([['room/playstate', 'room/finish'], false]);
 });
 

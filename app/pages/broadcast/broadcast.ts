@@ -251,7 +251,7 @@ export class Broadcast implements TalkingRoom {
     if (this.phase !== 'preparing' || this.isClosed) return;
     this.phase = 'counting';
     this.chat.open();
-    void this.#announcements.lookAhead();
+    this.#announcements.lookAhead();
     const end = this.#life.every(1000, () => {
       if (this.countOne()) end();
     });
