@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Exchange, type Reply, send } from '../../platform/transport';
 import { reply } from '../../platform/reply_for_test';
@@ -318,6 +319,19 @@ test.each([
   broadcast.finish();
   await wait(10_000);
   expect([asked, isLive]).toEqual([['room/playstate', 'room/finish'], false]);
+});
+
+test('of a broadcast whose camera is taken away, the backend hears once there is a picture again', async () => {
+  const camera = observable({ ...publisher.camera }, {}, { deep: false });
+  publisher.camera = camera;
+  void broadcast.start();
+  await wait(2000);
+  runInAction(() => (camera.stream = null));
+  await wait(60_000);
+  expect(asked).toEqual([]);
+  runInAction(() => (camera.stream = {} as MediaStream));
+  await wait(0);
+  expect([asked, publisher.isOnAir]).toEqual([['room/playstate'], true]);
 });
 
 test('settings open on the room that is stored, or not at all', async () => {

@@ -1,6 +1,6 @@
 // A broadcast from the phone, from the look into the camera to its end. What it promises the anchor: while it says
 // that nobody can see, nothing leaves the phone, and after it is closed neither.
-import { makeAutoObservable, runInAction } from 'mobx';
+import { makeAutoObservable, runInAction, when } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import { OnChooseLineEvent } from '../../eventbus/events';
 import type { Answer } from '../../http/ask';
@@ -290,6 +290,8 @@ export class Broadcast implements TalkingRoom {
   private async announce(): Promise<boolean> {
     const start = this.#starts;
     const isTrue = () => this.isWanted && start === this.#starts;
+    // Some backends have it on the air from here on, whatever is recorded.
+    await when(() => this.publisher.camera.stream !== null || !isTrue());
     const answer = await this.#announcements.begin(isTrue);
     if (!isTrue()) return false;
     if (answer.ok) return true;
