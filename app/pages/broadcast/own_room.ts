@@ -48,14 +48,14 @@ export class OwnRoom {
     return this.anchorEntity.tags.split(TAG_SEPARATOR).filter(Boolean);
   }
 
-  /** True once it is there, with all that was changed before. */
-  load(): Promise<boolean> {
+  /** True once it is there, with all that was changed before. Quiet where nobody has asked for it. */
+  load(isQuiet = false): Promise<boolean> {
     // In its turn: what was typed meanwhile is newer than this answer.
     return this.#changes.add(async () => {
       if (this.isLoaded) return true;
       const room = await ask.get(ServiceUrl.GET_ROOM, { roomId: signedIn.id }, AnchorEntity.fromJson);
-      if (!room.ok) ToastUtil.show(room.message);
-      else this.take(room.value);
+      if (room.ok) this.take(room.value);
+      else if (!isQuiet) ToastUtil.show(room.message);
       return room.ok;
     });
   }
