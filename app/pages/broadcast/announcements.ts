@@ -24,7 +24,13 @@ const say = (url: string, fields: Fields = {}) => askUrgently.put(url, fields, S
 const askRoom = (roomId: string) => askUrgently.get(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity.fromJson);
 const breathe = () => new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
 /** The backend's own: asking again changes nothing. */
-export const isRefusal = (answer: Answer<unknown>) => !answer.ok && (answer.status ?? 500) < 500;
+export function isRefusal(answer: Answer<unknown>): boolean {
+  if (answer.ok) return false;
+  const { status = 500 } = answer;
+  // These are about the moment, whoever says them.
+  const isPassing = status === 408 || status === 429;
+  return status < 500 && !isPassing;
+}
 
 export class Announcements {
   readonly #queue = new Queue();

@@ -279,22 +279,28 @@ test("a phone that never got on the air neither pauses nor ends another's broadc
 test.each([
   [
     'of a pause and the end, if the room went live for it',
-    false,
-    true,
+    'never',
     ['room/playstate', 'room/pause', 'room/finish'],
   ],
-  ['nothing while another phone is on the air', true, true, ['room/playstate']],
-  ['nothing once another phone is on the air', false, false, ['room/playstate']],
-])('from a phone that never got on the air, the backend hears %s', async (_, wasLive, isLiveAtOnce, told) => {
+  ['nothing while another phone is on the air', 'before', ['room/playstate']],
+  ['nothing if another phone has begun during the countdown', 'meanwhile', ['room/playstate']],
+  ['nothing once another phone is on the air', 'later', ['room/playstate']],
+])('from a phone that never got on the air, the backend hears %s', async (_, otherBegins, told) => {
   publisher.wasOnAir = false;
-  isLive = wasLive;
+  isLive = otherBegins === 'before';
   answer = async (path) => {
-    if (isLiveAtOnce) isLive = path === 'room/playstate';
+    if (otherBegins === 'never') isLive = path === 'room/playstate';
     return reply('ok');
   };
   void broadcast.start();
-  await wait(4000);
+  await wait(1000);
+  if (otherBegins === 'meanwhile') {
+    isLive = true;
+    say({ id: 'im.receive', type: 8 });
+  }
+  await wait(3000);
   isLive = true;
+  publisher.isOnAir = false;
   broadcast.pause();
   await wait(1000);
   broadcast.finish();
@@ -519,7 +525,7 @@ test('a lost network and a broken stream are told as a pause; an end that the ba
   await broadcast.resume();
   await wait(0);
   asked.length = 0;
-  answer = async () => reply('ok', asked.length === 1 ? 500 : 200);
+  answer = async () => reply('ok', asked.length === 1 ? 429 : 200);
   say({ id: 'im.receive', type: 10 });
   say({ id: 'im.receive', type: 9 });
   await wait(10_000);

@@ -53,7 +53,7 @@ export class Broadcast implements TalkingRoom {
   #starts = 0;
   /** The backend couldn't take it in at first, and the anchor knows. */
   #isTroubled = false;
-  /** While it paused, the room went live all the same, and is so: perhaps with another phone of the anchor. */
+  /** Before it began or while it paused, the room went live all the same, and is so: perhaps with another phone. */
   #isElsewhere = false;
   #hiddenSince = Infinity;
   /** When it was to go on the air: unix seconds by the service's clock. */
@@ -93,7 +93,7 @@ export class Broadcast implements TalkingRoom {
     return this.phase === 'live' && !this.isPaused && !this.isClosed;
   }
 
-  /** Another phone may have taken over while this one paused. */
+  /** Another phone of the anchor may have taken over. */
   private get isReplaced(): boolean {
     return this.#isElsewhere && !this.publisher.isOnAir;
   }
@@ -117,7 +117,7 @@ export class Broadcast implements TalkingRoom {
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (roomId === this.id) this.chooseLine(line);
     });
-    this.#life.add(network.onReturn(() => void this.room.load()));
+    this.#life.add(network.onReturn(() => void this.room.load(true)));
     void this.openCamera();
     void this.room.load();
     void this.gifts.load();
@@ -353,6 +353,6 @@ export class Broadcast implements TalkingRoom {
   private hear(news: RoomNews): void {
     if (news.kind !== 'stream') return;
     if (news.code === RoomCode.ENDED) void this.announceAgain();
-    this.#isElsewhere = news.code === RoomCode.LIVE && (this.isPaused || this.#isElsewhere);
+    this.#isElsewhere = news.code === RoomCode.LIVE && (!this.isWanted || this.#isElsewhere);
   }
 }
