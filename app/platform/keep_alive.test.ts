@@ -303,6 +303,7 @@ test('tells who asks whether a line was written, and writes the others as soon a
   expect(told).toEqual(['b false']);
   write('c');
   tick();
+  connection.moveTo('ws://t');
   last().accept();
   last().say({ id: 'im.connect' });
   expect(last().sent).toEqual(['hello', '{"id":"im.health"}', 'a', 'c']);

@@ -133,6 +133,7 @@ export class KeepAlive {
     clearInterval(this.timer);
     this.timer = setTimeout(() => this.open(), pause);
     this.giveUp();
+    this.failWaiting();
   }
 
   /** Writes a text once, on this connection or on the first that stands. Tells whether the service has it for sure. */
@@ -251,7 +252,6 @@ export class KeepAlive {
     this.stands = false;
     this.voice?.end();
     socket.close();
-    this.failWaiting();
   }
 
   /** There is no attempt to connect that they could wait for. */
