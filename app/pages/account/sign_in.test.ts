@@ -241,5 +241,7 @@ test('another code can be asked for whenever no countdown runs', async () => {
   vi.setSystemTime(Date.now() + 60_000);
   await wait(1000);
   expect(sms.resendLabel).toBe('重新发送');
+  // Digits that were typed meanwhile are still there.
+  expect(sms.attempt).toBe(0);
   sms.dispose();
 });

@@ -38,6 +38,8 @@ export class SMSVerficationPageState {
   isRequesting = false;
   /** Another code begins with empty cells. */
   attempt = 0;
+  /** The cells hold a code that was tried. */
+  private isTried = false;
   /** The first countdown follows on the label that the page opens with. */
   private countFrom = WAIT - 1;
   readonly #life = new Lifetime();
@@ -74,7 +76,9 @@ export class SMSVerficationPageState {
 
   resend(): void {
     if (this.secondsLeft > 0 || this.isRequesting) return;
-    void this.getSms().then((isSent) => isSent && this.tryAgain());
+    // What is typed until the answer comes may be the new one.
+    const { isTried } = this;
+    void this.getSms().then((isSent) => isSent && isTried && this.tryAgain());
   }
 
   /** Whether one is on its way. */
@@ -106,6 +110,7 @@ export class SMSVerficationPageState {
 
   useCode(code: string): void {
     hideKeyboard();
+    this.isTried = true;
     const { isBindPhone, isResetPassword, isChangePassword } = this.#props;
     if (isBindPhone) void this.bindPhone(code);
     else if (isChangePassword && !isResetPassword) void this.modifyPassword(code);
@@ -179,5 +184,6 @@ export class SMSVerficationPageState {
 
   private tryAgain(): void {
     this.attempt += 1;
+    this.isTried = false;
   }
 }
