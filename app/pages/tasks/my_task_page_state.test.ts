@@ -103,13 +103,20 @@ test('nobody signs in before the reward is known that the request names, nor twi
   expect(posts().map(({ body }) => body)).toEqual([{ gold: 1, silver: 25 }]);
 });
 
-test('a sign-in whose answer was lost is seen all the same', async () => {
-  await wait();
+test.each([
+  ['noon', NOON],
+  ['midnight', NOON + 12 * 3600_000 - 1000],
+])('a sign-in at %s whose answer was lost is seen all the same', async (_, time) => {
+  vi.setSystemTime(time);
+  await wait(0);
   backend['POST dailyTask/signIn'] = null;
-  today({ signIn: seconds(NOON), signInTimes: 4 });
+  backend['GET dailyTask'] = null;
   void state.doSignIn();
-  await wait();
-  expect([state.canSignIn, told()]).toEqual([false, []]);
+  await wait(6000);
+  today({ signIn: seconds(time), signInTimes: 4 });
+  await wait(6000);
+  // After midnight it is time for the next one.
+  expect([state.canSignIn, told()]).toEqual([time > NOON, []]);
 });
 
 test('at midnight the next day begins', async () => {

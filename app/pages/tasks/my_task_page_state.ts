@@ -99,7 +99,7 @@ export class MyTaskPageState {
       ServiceUrl.DO_DAILY_TASK_SIGN_IN,
       reward ? { gold: reward.gold, silver: reward.silver } : {},
       () => true,
-      { ifLost: { find: () => this.findOut((now) => now.signIn >= today.start) } },
+      { ifLost: { find: () => this.findOut((now) => now.signIn >= day) } },
     );
     runInAction(() => {
       this.isSigningIn = false;
