@@ -203,6 +203,7 @@ test('exchanges once, and leaves the page', async () => {
   await wait();
   expect(posts()).toEqual([{ request: 'POST shop/exchange', body: { id: 7 } }]);
   expect([told(), onExchange.mock.calls.length, pageStack.open.length]).toEqual([['兑换成功'], 1, before]);
+  expect(signedIn.user?.silver).toBe(50);
 });
 
 test('who leaves an exchange under way and opens the ware again finds it under way', async () => {

@@ -80,8 +80,12 @@ export class ShopDetailPageState {
       ifLost: ledger.payment(String(id), String(-silver)),
     });
     runInAction(() => underWay.delete(key));
-    UserInfoUtil.awaitBooking();
-    void UserInfoUtil.refreshUser();
+    // The next record may not know it yet.
+    if (done.ok && !done.isEarlier) UserInfoUtil.spend(owner, 'silver', silver);
+    else {
+      UserInfoUtil.awaitBooking();
+      void UserInfoUtil.refreshUser();
+    }
     if (signedIn.id !== owner) return;
     this.#props.onExchange();
     if (done.ok) {
