@@ -396,6 +396,18 @@ test("a result told twice waits until the room is in sight, and shows once; a sh
   expect(results).toHaveLength(1);
 });
 
+test('a result that comes before the list of stakes is told with it, and what was won is asked for', async () => {
+  const prophesy = ProphesyData.create({ id: 'p', wager: [Wager.create({ id: 'w', answer: 1, gold: 50 })] });
+  const list = { data: [prophesy], now: 1000 };
+  answers['GET prophesy'] = () => new Promise((resolve) => setTimeout(resolve, 500, list));
+  const { socket } = await enter();
+  socket.say({ id: 'im.prophesy.finish', time: 1001, body: '{"prophesyId":"p","answer":1}' });
+  asked.length = 0;
+  await vi.advanceTimersByTimeAsync(500);
+  expect(pageStack.top?.route.element.type).toBe(ProphesyResultDialog);
+  expect(asked.map(({ request }) => request)).toContain('GET user');
+});
+
 test('a result that waits for its user is told to nobody else', async () => {
   const prophesy = ProphesyData.create({ id: 'p', wager: [Wager.create({ id: 'w', answer: 1, gold: 50 })] });
   answers['GET prophesy'] = { data: [prophesy], now: 1000 };

@@ -82,14 +82,6 @@ export class RoomPredictions {
     if (news.kind === 'opened') this.showBanner(news.prophesy);
     if (news.kind === 'opened' && signedIn.id === this.#roomId) void this.getProphesy();
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
-    if (news.kind === 'decided') {
-      const prophesy = this.find(news.prophesyId);
-      if (!prophesy?.wager?.length) return;
-      // What was won is in the user's account now, or soon.
-      void UserInfoUtil.refreshUser();
-      UserInfoUtil.awaitBooking();
-      if (!this.#told.has(news.prophesyId)) this.tellResult(prophesy);
-    }
   }
 
   /** The viewer's own stake, as soon as it is placed. The server's word of it may come before or after. */
@@ -137,8 +129,18 @@ export class RoomPredictions {
     const prophesy = this.find(news.prophesyId);
     if (!prophesy) return;
     if (news.kind === 'staked') Object.assign(prophesy, { wager1: news.wager1, wager2: news.wager2 });
-    if (news.kind === 'decided') Object.assign(prophesy, { answer: news.answer, answerTime: 1 });
+    if (news.kind === 'decided') {
+      Object.assign(prophesy, { answer: news.answer, answerTime: 1 });
+      if (prophesy.wager?.length) this.settle(prophesy);
+    }
     if (news.kind === 'closed') prophesy.endTime = 0;
+  }
+
+  /** What was won is in the user's account now, or soon. */
+  private settle(prophesy: ProphesyData): void {
+    void UserInfoUtil.refreshUser();
+    UserInfoUtil.awaitBooking();
+    if (!this.#told.has(prophesy.id)) this.tellResult(prophesy);
   }
 
   private showBanner(prophesy: ProphesyData): void {
