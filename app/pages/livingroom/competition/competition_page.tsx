@@ -14,6 +14,7 @@ import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ownPicture } from '../../../utils/pictures';
 import { Loaded } from '../../../utils/loaded';
+import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { LoadedScroll } from '../../../widget/lists/loaded_scroll';
 import { useInView } from '../../../widget/lists/use_in_view';
 import { learnMatch } from '../../game/matches';
@@ -69,7 +70,11 @@ export const CompetitionPage = observer(function CompetitionPage(props: Props) {
   const isInView = useInView(place);
   return (
     <div ref={place} className="h-full">
-      {isInView() && <MatchOfRoom {...props} />}
+      {props.matchId === 0 ? (
+        <EmptyWidget image="home/img_blank" text="暂无数据~" />
+      ) : (
+        isInView() && <MatchOfRoom {...props} />
+      )}
     </div>
   );
 });
