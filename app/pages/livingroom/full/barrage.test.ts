@@ -49,3 +49,17 @@ test('in a flood old lines give way, but the viewer sees their own', () => {
   vi.advanceTimersByTime(1300);
   expect(flying()).toEqual(['0我', '0再80']);
 });
+
+test('a text of several lines has as many lanes to itself, or all that there are', () => {
+  const { hear, flying, draw } = open(3);
+  hear(says('a'), says('b1\nb2'), says('c'));
+  expect(flying()).toEqual(['0a', '1b1\nb2']);
+  draw(100);
+  vi.advanceTimersByTime(1300);
+  expect(flying()).toEqual(['0a', '1b1\nb2', '0c']);
+  hear(says('d1\nd2\nd3\nd4'));
+  expect(flying()).toHaveLength(3);
+  draw(100);
+  vi.advanceTimersByTime(1300);
+  expect(flying()).toContain('0d1\nd2\nd3\nd4');
+});

@@ -7,12 +7,16 @@ import { type ChatLine, LineKind } from '../chat/chat_line';
 const CROSSING = 6;
 const GAP = 24;
 const LANE_HEIGHT = 32;
+/** What is taller is cut off. */
+const MOST_LANES = 4;
 /** A busy room says more than anybody can read: what waits behind so many others is old. */
 const MOST_WAITING = 20;
 
 export interface Bullet {
   line: ChatLine;
   lane: number;
+  /** All that it covers: a text may have several lines. */
+  lanes: readonly number[];
 }
 
 export class Barrage {
@@ -64,7 +68,7 @@ export class Barrage {
     const millisecondsFor = (way: number) => (way / this.#width) * CROSSING * 1000;
     const flight = millisecondsFor(this.#width + width);
     this.#life.after(millisecondsFor(width + GAP), () => {
-      this.#busy.delete(bullet.lane);
+      for (const lane of bullet.lanes) this.#busy.delete(lane);
       this.launch();
     });
     this.#life.after(flight, () => this.land(bullet));
@@ -73,11 +77,14 @@ export class Barrage {
 
   private launch(): void {
     for (let lane = 0; lane < this.#lanes; lane += 1) {
-      if (this.#busy.has(lane)) continue;
-      const line = this.#waiting.shift();
+      const [line] = this.#waiting;
       if (!line) return;
-      this.#busy.add(lane);
-      this.bullets.push({ line, lane });
+      const height = Math.min(heightOf(line), this.#lanes);
+      const lanes = Array.from({ length: height }, (_, index) => lane + index);
+      if (lanes.some((each) => each >= this.#lanes || this.#busy.has(each))) continue;
+      this.#waiting.shift();
+      for (const each of lanes) this.#busy.add(each);
+      this.bullets.push({ line, lane, lanes });
     }
   }
 
@@ -88,4 +95,9 @@ export class Barrage {
 
 function flies({ message, gift }: ChatLine): boolean {
   return message.type === LineKind.CHAT || gift !== null;
+}
+
+/** In lanes. */
+function heightOf({ message, gift }: ChatLine): number {
+  return gift ? 1 : Math.min((message.content ?? '').split('\n').length, MOST_LANES);
 }
