@@ -9,10 +9,10 @@ import { NetImage } from '../../widget/pictures/net_image';
 export const VideoItem = observer(function VideoItem({ room }: { room: AnchorEntity }) {
   return (
     <button
-      className="pressable block aspect-[1.2] w-full p-6 text-left [content-visibility:auto]"
+      className="pressable flex aspect-[1.2] w-full p-6 text-left [content-visibility:auto]"
       onClick={() => StartPage.startLiveRoom(room)}
     >
-      <span className="flex h-full flex-col overflow-hidden rounded-4 bg-white shadow-[0_1.5px_7.5px_rgb(0_0_0/8%)]">
+      <span className="flex w-full flex-col overflow-hidden rounded-4 bg-white shadow-[0_1.5px_7.5px_rgb(0_0_0/8%)]">
         <span className="relative min-h-0 grow">
           <NetImage src={room.cover} fallback="cover.jpg" className="absolute size-full" />
           <LiveBadge isLive={room.playState} size="h-17 w-47.5" />
