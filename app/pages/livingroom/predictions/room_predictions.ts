@@ -70,7 +70,7 @@ export class RoomPredictions {
         return;
       }
       this.data.replace((answer.value.data ?? []).map(this.renew));
-      if (answer.value.now) this.setTime(answer.value.now);
+      this.setTime(answer.value.now);
       for (const news of missed) this.apply(news);
     });
   }
@@ -149,7 +149,9 @@ export class RoomPredictions {
     this.#endBanner = this.#life.after(BANNER_SHOWN_FOR, this.hideBanner);
   }
 
-  private setTime(now: number): void {
+  /** Unless it was left out. */
+  private setTime(now: number | null): void {
+    if (!now) return;
     this.clock = seconds();
     this.offset = now - this.clock;
   }
