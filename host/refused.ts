@@ -10,8 +10,3 @@ export class Refused extends Error {
     super(message);
   }
 }
-
-/** Whether such an answer of the backend says something about this moment alone. */
-export function isPassing(status: number) {
-  return status >= 500 || status === 408 || status === 429;
-}

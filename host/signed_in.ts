@@ -9,8 +9,9 @@
 //
 // Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, statusCode)`.
 import type { IncomingMessage } from 'node:http';
+import { isPassing } from '../app/platform/passing_status';
 import { type Caller, fetchFor } from './caller';
-import { Refused, isPassing } from './refused';
+import { Refused } from './refused';
 
 const FRESH = 30_000;
 /** Of the tokens known at once; older ones are asked about again. */

@@ -7,13 +7,14 @@ import type { Duplex } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { FastifyBaseLogger } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { isPassing } from '../../app/platform/passing_status';
 import { BROADCAST, PUBLISH_PATH, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
 import { type Caller, fetchFor } from '../caller';
 import { refuseSocket } from '../forward_socket';
 import type { KnownHosts } from '../known_hosts';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
-import { Refused, isPassing } from '../refused';
+import { Refused } from '../refused';
 import { type SignedIn, tokenOf } from '../signed_in';
 import { PhoneStream } from './phone_stream';
 

@@ -5,6 +5,7 @@ import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { network } from '../../platform/network';
+import { isPassing } from '../../platform/passing_status';
 import type { Publisher } from '../../platform/publisher';
 import { Queue } from '../../utils/queue';
 import { LONGEST_PAUSE } from '../livingroom/live_state';
@@ -24,13 +25,7 @@ const say = (url: string, fields: Fields = {}) => askUrgently.put(url, fields, S
 const askRoom = (roomId: string) => askUrgently.get(ServiceUrl.GET_LIVE, { roomId }, AnchorEntity.fromJson);
 const breathe = () => new Promise((resolve) => setTimeout(resolve, TELL_AGAIN_AFTER));
 /** The backend's own: asking again changes nothing. */
-export function isRefusal(answer: Answer<unknown>): boolean {
-  if (answer.ok) return false;
-  const { status = 500 } = answer;
-  // These are about the moment, whoever says them.
-  const isPassing = status === 408 || status === 429;
-  return status < 500 && !isPassing;
-}
+export const isRefusal = (answer: Answer<unknown>) => !answer.ok && !isPassing(answer.status ?? 500);
 
 export class Announcements {
   readonly #queue = new Queue();
