@@ -55,7 +55,7 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
       )}
       <RoomChatList session={session} isOverVideo />
       <div className="relative">
-        <div className="absolute right-12 bottom-full mb-6 flex items-center gap-12">
+        <div className="absolute right-12 bottom-full mb-6 flex items-center gap-12" {...cover.touch}>
           <SoundButton player={session.player} />
           {cover.showCover && (
             <IconButton

@@ -33,6 +33,7 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
         session.isFullScreen ? 'absolute inset-0 z-10' : 'relative aspect-video w-full shrink-0',
       )}
       data-look="night"
+      {...cover.touch}
       onClick={(event) => isBesideControls(event) && cover.hideCover()}
     >
       <div className={isWatching ? undefined : 'invisible'}>

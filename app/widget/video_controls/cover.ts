@@ -32,6 +32,11 @@ export class Cover {
     };
   }
 
+  /** Goes to an element around controls, which then stay while a finger is on it. */
+  get touch() {
+    return { onPointerDown: this.hold, onPointerLeave: this.delayHideCover };
+  }
+
   /** A finger is on a control: none goes before it lets go and `delayHideCover` is called. */
   hold(): void {
     this.#life.end();

@@ -38,7 +38,10 @@ export const PlayerControlOverlay = observer(function PlayerControlOverlay(props
       {...gestures}
     >
       {cover.showCover && (
-        <div className="pointer-events-none absolute inset-0 animate-[fade-in_.2s] *:pointer-events-auto *:absolute">
+        <div
+          className="pointer-events-none absolute inset-0 animate-[fade-in_.2s] *:pointer-events-auto *:absolute"
+          {...cover.touch}
+        >
           {showTitleBar && !isLock && video && <TitleBar state={state} video={video} />}
           {showTitleBar && (
             <div className="top-1/2 left-3 -translate-y-1/2">

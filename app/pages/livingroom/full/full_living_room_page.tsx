@@ -104,6 +104,7 @@ export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { 
     <div
       className="h-full overflow-hidden px-safe text-white"
       data-look="night"
+      {...cover.touch}
       onClick={(event) => isBesideControls(event) && state.tap()}
     >
       <div className="relative h-full">
