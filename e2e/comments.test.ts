@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { drag } from './finger';
 import { signIn } from './people';
 
 const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
@@ -60,6 +61,45 @@ test('two people talk under one article', async ({ page: ann, takePhone, servers
   const like = row(bob, '这球我看了八遍').getByRole('button', { name: '点赞' });
   await like.tap();
   await expect.poll(() => like.textContent()).toBe('0');
+});
+
+test('a comment that is answered late leaves alone who writes, reads or replies by then', async ({
+  page,
+  servers,
+}) => {
+  await openArticle(page, '补时绝杀');
+  await signIn(page, servers.address, '13800000003');
+  const field = page.getByPlaceholder('说点什么~');
+  const top = () => page.getByText('特别声明').evaluate((line) => line.getBoundingClientRect().top);
+  async function sendSlowly(text: string) {
+    await servers.turn('spoil?path=comment&method=POST&delay=2000');
+    await field.fill(text);
+    await page.getByRole('button', { name: '发送' }).tap();
+  }
+  const isPosted = () => expect.poll(() => field.inputValue()).toBe('');
+
+  await sendSlowly('先说一句');
+  await page.keyboard.type('，再说');
+  await row(page, '先说一句').waitFor();
+  await page.keyboard.type('一句');
+  expect(await field.inputValue()).toBe('先说一句，再说一句');
+
+  await sendSlowly('我再看看');
+  await page.touchscreen.tap(180, 100);
+  await drag(page, [180, 200], [0, 300], () => page.waitForTimeout(200));
+  const before = await top();
+  await isPosted();
+  await page.waitForTimeout(300);
+  expect(await top()).toBe(before);
+
+  await page.getByText('文章评论').scrollIntoViewIfNeeded();
+  await sendSlowly('还有');
+  await page.touchscreen.tap(180, 100);
+  await row(page, '先说一句').getByText('先说一句').tap();
+  await page.keyboard.type('我');
+  await isPosted();
+  await page.keyboard.type('也是');
+  expect(await page.getByPlaceholder(/^回复/).inputValue()).toBe('我也是');
 });
 
 test('nothing in an article runs, or pushes the page sideways', async ({ page, servers, complaints }) => {

@@ -135,6 +135,8 @@ export class OnRefreshCommentEvent {
   constructor(
     /** "news" or "story". */
     readonly type: string,
+    /** By the page's own clock. */
+    readonly sentAt: number,
     readonly comment: Comment,
     readonly reply?: ReplyList,
   ) {}

@@ -45,6 +45,10 @@ export function signInAnn(more: Partial<UserInfo> = {}): void {
 
 export const wait = (milliseconds = 1000) => vi.advanceTimersByTimeAsync(milliseconds);
 
+/** An answer that takes its time. */
+export const later = <T>(answer: T, milliseconds = 500) =>
+  new Promise<T>((resolve) => setTimeout(() => resolve(answer), milliseconds));
+
 /** As the main screen, it stays whoever is signed in. */
 export const Elsewhere = Object.assign(() => null, { isPublic: true });
 

@@ -7,7 +7,16 @@ import { articles } from '../news/articles';
 import { signedIn } from '../../http/signed_in';
 import { UNCONFIRMED, send } from '../../platform/transport';
 import { LoginPage } from '../../routers/pages';
-import { asked, backendAnswers, openPages, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import {
+  asked,
+  backendAnswers,
+  later,
+  openPages,
+  signInAnn,
+  startPhone,
+  told,
+  wait,
+} from '../phone_for_test';
 import { talks } from './talk';
 import { commentsOn, repliesTo } from './thread';
 import { articleTopic } from './topic';
@@ -74,6 +83,27 @@ test('pages go on behind the last comment, and one written meanwhile is on top o
   expect(ids(list.remarks.rows)).toEqual([101, ...ids(page), 80]);
   expect(ids(other.remarks.rows)).toEqual([101, ...ids(page)]);
   expect([list.remarks.hasMore, list.added, writing.text]).toEqual([false, 1, '']);
+});
+
+test('a comment that is answered late leaves alone who reads or writes on by then', async () => {
+  const thread = opened(commentsOn(articleTopic(article)));
+  const writing = writeComment(articleTopic(article));
+  const post = async (id: number, meanwhile: () => void) => {
+    backendAnswers({ 'POST comment?type=news': later(comment(id)) });
+    writing.type('先这样');
+    const isLeft = writing.send();
+    await wait(100);
+    meanwhile();
+    await wait();
+    return [await isLeft, writing.text, thread.added];
+  };
+  thread.readOn();
+  await wait(1);
+  expect(await post(31, () => {})).toEqual([true, '', 1]);
+  expect(await post(32, thread.readOn)).toEqual([true, '', 1]);
+  expect(await post(33, () => writing.type('先这样吧'))).toEqual([false, '先这样吧', 2]);
+  expect(ids(thread.remarks.rows)).toEqual([33, 32, 31]);
+  writing.type('');
 });
 
 test('a count that fails says so, but not to who has left', async () => {

@@ -1,6 +1,6 @@
 // The row to write in at the foot of a page. While one writes, a tap on what lies above only ends that.
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { hideKeyboard, isTextField, leaveFieldsWithKeyboard, watchKeyboard } from '../../platform/keyboard';
 import { useBack } from '../../routers/page_context';
 import { WritingBar } from '../../widget/inputs/writing_bar';
@@ -20,6 +20,7 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
   const [hasFocus, setFocus] = useState(false);
   const [hasEmoji, setEmoji] = useState(false);
   const isWriting = hasFocus || hasEmoji;
+  const bar = useRef<HTMLDivElement>(null);
   useEffect(() => watchKeyboard(setKeyboard), []);
   useEffect(leaveFieldsWithKeyboard, []);
   // The phone itself closes the keyboard with Back; the emoji stand in its place.
@@ -29,7 +30,8 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
   });
 
   function leave() {
-    hideKeyboard();
+    // Another field may have the cursor by the time the answer comes.
+    bar.current?.querySelector('textarea')?.blur();
     setEmoji(false);
   }
   function showEmoji(isOpen: boolean) {
@@ -44,6 +46,7 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
     <>
       {isWriting && <div className="absolute inset-0 z-2" onClick={leave} />}
       <div
+        ref={bar}
         className="absolute inset-x-0 bottom-0 z-2 border-t-[0.5px] border-line bg-white pb-safe"
         style={{ bottom: hasFocus ? keyboard : 0 }}
         onFocus={({ target }) => setFocus(isTextField(target))}

@@ -74,10 +74,11 @@ class Talk {
     const url = `${ServiceUrl.DO_COMMENT}?type=${this.#type}`;
     const known = () => [...this.comments].filter((each) => each.topicId === topicId);
     const ifLost = amongNewest(body, known, () => this.loadComments(topicId, ''));
+    const sentAt = performance.now();
     const posted = await this.comments.one(
       ask.post(url, { topicId, body }, belonging(Comment, { topicId }).fromJson, { ifLost, onDone }),
     );
-    if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, posted.value));
+    if (posted.ok) HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, sentAt, posted.value));
     else ToastUtil.show(posted.message);
     return posted.ok;
   }
@@ -97,13 +98,14 @@ class Talk {
     ];
     const ifLost = amongNewest(body, known, () => this.loadReplies(comment.id, ''));
     const { fromJson } = belonging(ReplyList, { commentId: comment.id });
+    const sentAt = performance.now();
     const posted = await this.replies.one(ask.post(url, fields, fromJson, { ifLost, onDone }));
-    if (posted.ok) this.#takeReply(comment, posted.value);
+    if (posted.ok) this.#takeReply(comment, posted.value, sentAt);
     else ToastUtil.show(posted.message);
     return posted.ok;
   }
 
-  #takeReply(comment: Comment, reply: ReplyList): void {
+  #takeReply(comment: Comment, reply: ReplyList, sentAt: number): void {
     const others = comment.replyList.filter(({ id }) => id !== reply.id);
     this.comments.change(comment, {
       reply: comment.reply + 1,
@@ -111,7 +113,7 @@ class Talk {
     });
     // Others have replied too, and a list that was fetched meanwhile may have counted this one.
     void this.countReplies(comment.id);
-    HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, comment, reply));
+    HotEventBusUtils.fire(new OnRefreshCommentEvent(this.#type, sentAt, comment, reply));
   }
 }
 

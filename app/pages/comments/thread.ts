@@ -20,9 +20,10 @@ interface Source<T> {
 
 export class Thread<T extends { id: string }> {
   readonly remarks: PagedList<T>;
-  /** How many the user has added: a page that sees it rise shows the newest. */
+  /** Rises with each that the user adds, unless they have read on since sending it: the page then shows the newest. */
   added = 0;
   private isOver = false;
+  #readOnAt = -Infinity;
   readonly #source: Source<T>;
   readonly #life = new Lifetime();
 
@@ -52,6 +53,11 @@ export class Thread<T extends { id: string }> {
     await this.remarks.refresh();
   }
 
+  /** The reader has taken the page into the hand. */
+  readOn(): void {
+    this.#readOnAt = performance.now();
+  }
+
   private async count(): Promise<void> {
     const counted = await this.#source.count();
     if (!counted.ok && !this.isOver) ToastUtil.show(counted.message);
@@ -61,7 +67,7 @@ export class Thread<T extends { id: string }> {
     const remark = this.#source.pick(event);
     if (!remark) return;
     this.remarks.prepend(remark);
-    this.added += 1;
+    if (event.sentAt > this.#readOnAt) this.added += 1;
   }
 }
 

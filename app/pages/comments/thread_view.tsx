@@ -33,7 +33,7 @@ export const ThreadView = observer(function ThreadView<T extends { id: string }>
   return (
     <>
       <div className="flex h-full flex-col">
-        <div className="min-h-0 grow">
+        <div className="min-h-0 grow" onPointerDown={thread.readOn} onWheel={thread.readOn}>
           <RefreshList
             list={thread.remarks}
             scrollRef={scroller}

@@ -33,7 +33,7 @@ export class Writing {
     this.#draft.type(text);
   }
 
-  /** True once it is posted. */
+  /** True once it is posted, unless its user has gone on writing. */
   async send(): Promise<boolean> {
     const { text } = this;
     if (!UserInfoUtil.isLoginOrGotoLogin() || text.trim() === '') return false;
@@ -43,7 +43,7 @@ export class Writing {
     const onDone = () => this.#draft.drop(text, userId);
     const post = underWay.get(key) ?? this.#post(text, onDone).finally(() => underWay.delete(key));
     underWay.set(key, post);
-    return post;
+    return (await post) && this.text === '';
   }
 }
 
