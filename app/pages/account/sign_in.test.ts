@@ -10,6 +10,7 @@ import {
   ann,
   asked,
   backendAnswers,
+  later,
   open,
   openPages,
   startPhone,
@@ -207,6 +208,21 @@ test.each([
   login.submit();
   expect([told()[0], login.form.isRefused]).toEqual([message, message !== undefined]);
   expect(openPages()).toHaveLength(message ? 2 : 3);
+});
+
+test.each([
+  ['makes way for it', 1, () => {}],
+  ['is left alone once something else was typed', 0, (sms: SMSVerficationPageState) => sms.type()],
+])('while another code is asked for, one that was tried %s', async (_, attempt, meanwhile) => {
+  const sms = new SMSVerficationPageState(open(SMSVerficationPage, phone), phone);
+  backendAnswers({ 'POST user/login': null, 'POST sms': () => later('ok') });
+  sms.useCode('1234');
+  await wait();
+  sms.resend();
+  meanwhile(sms);
+  await wait();
+  expect([told().at(-1), sms.attempt]).toEqual([sms.hint, attempt]);
+  sms.dispose();
 });
 
 test('another code can be asked for whenever no countdown runs', async () => {

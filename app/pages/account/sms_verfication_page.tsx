@@ -12,7 +12,7 @@ export const SMSVerficationPage = observer(function SMSVerficationPage(props: SM
     <SignInFrame title={state.title}>
       {/* The outer cells end where the title begins. */}
       <div className="-mx-[calc((100%-192px)/6)]">
-        <CellInputWidget key={state.attempt} inputCompleteCallback={state.useCode} />
+        <CellInputWidget key={state.attempt} onType={state.type} inputCompleteCallback={state.useCode} />
       </div>
       <div className="mt-20 flex items-center justify-between gap-12 text-12 text-slate">
         <p>{state.hint}</p>

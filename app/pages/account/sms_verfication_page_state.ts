@@ -38,8 +38,8 @@ export class SMSVerficationPageState {
   isRequesting = false;
   /** Another code begins with empty cells. */
   attempt = 0;
-  /** The cells hold a code that was tried. */
-  private isTried = false;
+  /** The code in the cells, once it was tried. */
+  private tried = '';
   /** The first countdown follows on the label that the page opens with. */
   private countFrom = WAIT - 1;
   readonly #life = new Lifetime();
@@ -77,8 +77,12 @@ export class SMSVerficationPageState {
   resend(): void {
     if (this.secondsLeft > 0 || this.isRequesting) return;
     // What is typed until the answer comes may be the new one.
-    const { isTried } = this;
-    void this.getSms().then((isSent) => isSent && isTried && this.tryAgain());
+    const { tried } = this;
+    void this.getSms().then((isSent) => isSent && tried && tried === this.tried && this.tryAgain());
+  }
+
+  type(): void {
+    this.tried = '';
   }
 
   /** Whether one is on its way. */
@@ -110,7 +114,7 @@ export class SMSVerficationPageState {
 
   useCode(code: string): void {
     hideKeyboard();
-    this.isTried = true;
+    this.tried = code;
     const { isBindPhone, isResetPassword, isChangePassword } = this.#props;
     if (isBindPhone) void this.bindPhone(code);
     else if (isChangePassword && !isResetPassword) void this.modifyPassword(code);
@@ -184,6 +188,6 @@ export class SMSVerficationPageState {
 
   private tryAgain(): void {
     this.attempt += 1;
-    this.isTried = false;
+    this.tried = '';
   }
 }

@@ -6,10 +6,13 @@ interface Props {
   cellCount?: number;
   /** Gets the code each time a change completes it. */
   inputCompleteCallback?: (code: string) => void;
+  /** Something has been typed; comes before the code. */
+  onType?: () => void;
   autofocus?: boolean;
 }
 
-export function CellInputWidget({ cellCount = 4, inputCompleteCallback, autofocus = true }: Props) {
+export function CellInputWidget(props: Props) {
+  const { cellCount = 4, inputCompleteCallback, onType, autofocus = true } = props;
   const field = useRef<HTMLInputElement>(null);
   const [code, setCode] = useState('');
 
@@ -23,6 +26,7 @@ export function CellInputWidget({ cellCount = 4, inputCompleteCallback, autofocu
     const typed = text.replace(/\s/g, '').slice(0, cellCount);
     if (typed === code) return;
     setCode(typed);
+    onType?.();
     if (typed.length === cellCount) inputCompleteCallback?.(typed);
   };
   /** Nobody sees the cursor, so it stays behind the last character. */
