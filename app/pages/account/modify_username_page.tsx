@@ -45,7 +45,9 @@ export class ModifyUsernamePageState {
     await carryOut(Account.changeProfile(ServiceUrl.DO_USER_NICKNAME, { username }), () => {
       // Also to somebody who has stopped waiting, but not left.
       if (!this.#page.isClosing) ToastUtil.show('修改成功');
-      this.#page.close();
+      this.#before = username;
+      // They may be writing on.
+      if (this.username === username) this.#page.close();
     });
   }
 }

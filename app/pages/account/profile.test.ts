@@ -18,6 +18,7 @@ import {
   ann,
   asked,
   backendAnswers,
+  later,
   open,
   openPages,
   signInAnn,
@@ -196,6 +197,22 @@ test.each([
   expect([told(), openPages().length === 2]).toEqual([messages, staysOpen]);
   expect(asked).toHaveLength(messages[0] === '修改成功' ? 1 : 0);
   expect(signedIn.user?.username).toBe(messages[0] === '修改成功' ? username : ann.username);
+});
+
+test('who writes on after Back has ended the wait keeps the page as the first nickname is saved', async () => {
+  const page = new ModifyUsernamePageState(open(ModifyUsernamePage, {}));
+  page.initState();
+  backendAnswers({ 'PUT user/nickname': later({ ...ann, username: '安娜' }) });
+  page.type('安娜');
+  void page.save();
+  pageStack.top?.close();
+  page.type('安娜娜');
+  await wait();
+  expect([told(), openPages(), page.username]).toEqual([
+    ['修改成功'],
+    [Elsewhere, ModifyUsernamePage],
+    '安娜娜',
+  ]);
 });
 
 test('private messages: the switch follows the backend, and their count is asked for when they come back', async () => {

@@ -7,6 +7,7 @@ import {
   Elsewhere,
   asked,
   backendAnswers,
+  later,
   open,
   openPages,
   signInAnn,
@@ -85,6 +86,14 @@ test('what is missing is named before anything is sent', async () => {
   expect([request, body]).toEqual(['PUT anchor', { ...sent, ...photos, code: '1234' }]);
   await wait();
   expect([state.state, state.loss]).toEqual([Review.WAITING, '']);
+});
+
+test('what is typed before the refused application has come stays, and the rest is filled in', async () => {
+  const state = await apply(later({ ...sent, state: Review.REFUSED }));
+  state.type('realname', '安娜');
+  state.selectType(0);
+  await wait();
+  expect([state.realname, state.idcard, state.selectedType]).toEqual(['安娜', '1', 0]);
 });
 
 test('who has to sign in again finds the form as it was, with what could not be loaded before', async () => {

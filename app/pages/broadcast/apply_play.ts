@@ -172,10 +172,11 @@ export class ApplyPlayState {
 
   private fill(application: ApplyInfo): void {
     this.applyInfo = application;
-    this.realname = application.realname;
-    this.idcard = application.idcard;
-    const type = this.types.findIndex(({ id }) => id === application.roomTypeId);
-    if (type >= 0) this.selectedType = type;
+    // What was typed before the answer came stays.
+    this.realname ||= application.realname;
+    this.idcard ||= application.idcard;
+    if (this.selectedType < 0)
+      this.selectedType = this.types.findIndex(({ id }) => id === application.roomTypeId);
     const [front, back, hand] = this.photos;
     void front.restore(application.cardFront);
     void back.restore(application.cardBack);

@@ -184,6 +184,12 @@ test('a tag is saved once; a failure keeps the dialog and its text', async () =>
   expect(document.querySelector('input')?.value).toBe(' c ');
 
   await tap('保存');
+  // Who writes on has the next one in hand.
+  await type(' c d');
+  await act(async () => answer(true));
+  expect(names()).toEqual([Page, AddTagsDialog]);
+
+  await tap('保存');
   await act(async () => answer(true));
   expect(names()).toEqual([Page]);
 });

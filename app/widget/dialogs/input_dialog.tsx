@@ -1,5 +1,5 @@
 // The card of the dialogs that ask for one line of text.
-import { type FormEvent, type ReactNode, useState } from 'react';
+import { type FormEvent, type ReactNode, useRef, useState } from 'react';
 import { usePage } from '../../routers/page_context';
 import { ownPicture } from '../../utils/pictures';
 import { buttonGround } from '../buttons/button_ground';
@@ -12,7 +12,7 @@ interface Props {
   /** Between title and field. */
   children?: ReactNode;
   maxLength?: number;
-  /** Gets the text without blanks around it. The dialog closes on true. */
+  /** Gets the text without blanks around it. The dialog closes on true, unless its user has gone on writing. */
   save: (text: string) => boolean | Promise<boolean>;
 }
 
@@ -20,13 +20,14 @@ export function InputDialog({ title, hint, action = '保存', children, maxLengt
   const page = usePage();
   const [text, setText] = useState('');
   const [isSaving, setIsSaving] = useState(false);
+  const field = useRef<HTMLInputElement>(null);
 
   async function submit(event: FormEvent) {
     event.preventDefault();
     if (isSaving || page.isClosing) return;
     setIsSaving(true);
     try {
-      if (await save(text.trim())) page.close();
+      if ((await save(text.trim())) && field.current?.value === text) page.close();
     } finally {
       setIsSaving(false);
     }
@@ -47,6 +48,7 @@ export function InputDialog({ title, hint, action = '保存', children, maxLengt
       <h2 className="text-18 font-semibold">{title}</h2>
       {children}
       <input
+        ref={field}
         autoFocus
         value={text}
         onChange={(event) => setText(event.target.value)}
