@@ -7,8 +7,11 @@ import { replyText } from '../../platform/reply_for_test';
 import { send } from '../../platform/transport';
 import { VideoConfig } from '../../model/config';
 import { UserInfo } from '../../model/user_info';
+import { Video } from '../../model/video';
 import { signedIn } from '../../http/signed_in';
 import { pageStack } from '../../routers/page_stack';
+import { LOSES_CHANGES } from '../../widget/dialogs/use_leaving';
+import { MyCreateEditController } from './create/my_create_edit_controller';
 import { MyCreatePage } from './pages';
 import { compareNum, getClassifyTitle, startCreating } from './video_creation';
 import { getMP4Str } from '../../utils/video_address';
@@ -78,6 +81,17 @@ test('a category has a name only if it is configured', () => {
   expect(getClassifyTitle(1)).toBe('');
   runInAction(() => (Constant.videoType = [{ id: 1, name: '足球' }]));
   expect([getClassifyTitle(1), getClassifyTitle(2)]).toEqual(['足球', '']);
+});
+
+test('an edited video has its category also where the list of them comes late', () => {
+  runInAction(() => (Constant.videoType = null));
+  const edited = Video.create({ id: '7', title: '进球', classifyId: 2 });
+  const form = new MyCreateEditController({ edited });
+  const types = [1, 2].map((id) => ({ id, name: `第${id}类` }));
+  runInAction(() => (Constant.videoType = types));
+  expect([form.category, form.loss]).toEqual([types[1], '']);
+  form.selectCategory(0);
+  expect([form.category, form.loss]).toEqual([types[0], LOSES_CHANGES]);
 });
 
 test('Back ends a wait; the answer that comes later is dropped', async () => {

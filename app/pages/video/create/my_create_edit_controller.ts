@@ -26,8 +26,8 @@ const SHORT_CLIPS = 1;
 
 export class MyCreateEditController {
   title = '';
-  /** Places in the lists of categories and attributes. */
-  classifysSelect: number | null = null;
+  private classifyId: number | null = null;
+  /** Its place in the list of attributes. */
   attributeSelect: number | null = null;
   /** Keeps a copy on this phone. */
   select = false;
@@ -38,12 +38,12 @@ export class MyCreateEditController {
   constructor(draft: Draft) {
     this.draft = draft;
     if ('clip' in draft) this.cover = draft.cover;
-    else this.takeOver(draft.edited);
+    else ({ title: this.title, classifyId: this.classifyId } = draft.edited);
     makeAutoObservable(this, { draft: false, cover: observableRef }, { autoBind: true });
   }
 
   get category(): { id: number; name: string } | undefined {
-    return Constant.videoType?.[this.classifysSelect ?? -1];
+    return Constant.videoType?.find(({ id }) => id === this.classifyId);
   }
 
   get attribute(): (typeof ATTRIBUTES)[number] | undefined {
@@ -58,7 +58,7 @@ export class MyCreateEditController {
   get loss(): string {
     if ('clip' in this.draft) return '关闭后当前视频将丢失，确认直接退出编辑？';
     const { title, classifyId } = this.draft.edited;
-    const isSame = title === this.title && (this.category?.id ?? classifyId) === classifyId;
+    const isSame = title === this.title && classifyId === this.classifyId;
     return isSame && !this.cover && !this.attribute ? '' : LOSES_CHANGES;
   }
 
@@ -67,7 +67,7 @@ export class MyCreateEditController {
   }
 
   selectCategory(index: number): void {
-    this.classifysSelect = index;
+    this.classifyId = Constant.videoType?.[index]?.id ?? null;
   }
 
   selectAttribute(index: number): void {
@@ -113,11 +113,5 @@ export class MyCreateEditController {
     KeySingle.instance.indexPageKey.currentState?.changePage();
     KeySingle.instance.goodLookingTabKey.currentState?.showTab(1);
     pageStack.popToMain();
-  }
-
-  private takeOver({ title, classifyId }: Video): void {
-    this.title = title;
-    const place = Constant.videoType?.findIndex(({ id }) => id === classifyId) ?? -1;
-    if (place >= 0) this.classifysSelect = place;
   }
 }
