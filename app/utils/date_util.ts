@@ -1,4 +1,5 @@
 // Dates, durations and relative times as texts. Times are unix seconds, shown in the phone's time zone.
+import { serviceTime } from '../platform/service_time';
 
 const WEEKDAYS = ['日', '一', '二', '三', '四', '五', '六'];
 
@@ -26,7 +27,7 @@ export function fromUnix(time: number): Date {
 }
 
 function dayFromToday(date: Date): number {
-  const now = new Date();
+  const now = new Date(serviceTime.at(Date.now()));
   // Counted in UTC, where every day has 24 hours.
   const dayNumber = (day: Date) => Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 86_400_000;
   return dayNumber(date) - dayNumber(now);
@@ -59,7 +60,7 @@ export const DateUtil = {
       case -1:
         return formatDate('昨天 HH:mm', date);
       case 0:
-        return sinceText(Date.now() - date.getTime());
+        return sinceText(serviceTime.at(Date.now()) - date.getTime());
       case 1:
         return formatDate('明日 HH:mm', date);
       default:

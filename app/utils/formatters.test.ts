@@ -1,9 +1,11 @@
 // Counts, prices, phone numbers, dates and durations as texts.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { serviceTime } from '../platform/service_time';
 import { CheckUtil } from './check_util';
 import { DateUtil } from './date_util';
 import { isolated } from './isolated';
 import { formatPrice, formatReal } from './number_util';
+import { passingTime } from './passing_time';
 import { SubStringUtil } from './sub_string_util';
 import { TimeUtil } from './time_util';
 
@@ -12,6 +14,7 @@ const at = (local: string) => Date.parse(`${local}+08:00`) / 1000;
 
 beforeEach(() => {
   vi.useFakeTimers({ now: at(NOW) * 1000 });
+  serviceTime.hear(new Date().toUTCString());
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -67,6 +70,17 @@ test.each([
   ['2024-05-05T08:05:00', '2024-05-05 08:05'],
 ])('relative time of %s', (local, shown) => {
   expect(DateUtil.getAboutDate('yyyy-MM-dd HH:mm', at(local))).toBe(shown);
+});
+
+test.each([-5, 5])('a phone whose clock is %i hours off reads the same', (hours) => {
+  const now = new Date();
+  vi.setSystemTime(now.getTime() + hours * 3600_000);
+  serviceTime.hear(now.toUTCString());
+  expect(passingTime()).toBe(now.getTime());
+  expect(DateUtil.getAboutDate('', at('2024-05-03T09:01:00'))).toBe('59分钟前');
+  expect(DateUtil.getAboutDate('', at('2024-05-02T23:59:00'))).toBe('昨天 23:59');
+  expect(TimeUtil.formatUnix(at('2024-05-02T10:01:00'))).toBe('05-02 10:01');
+  expect(TimeUtil.formatUnix(at('2024-05-02T10:00:00'))).toBe('');
 });
 
 test('dates and clock times', () => {

@@ -10,13 +10,13 @@ const beat = createAtom(
   () => clearInterval(timer),
 );
 
-/** In milliseconds; whoever reads it while drawing is drawn again as time passes. */
+/** In milliseconds, by the service's clock; whoever reads it while drawing is drawn again as time passes. */
 export function passingTime(): number {
   beat.reportObserved();
-  return Date.now();
+  return serviceTime.at(Date.now());
 }
 
-const midnight = computed(() => new Date(serviceTime.at(passingTime())).setHours(0, 0, 0, 0) / 1000);
+const midnight = computed(() => new Date(passingTime()).setHours(0, 0, 0, 0) / 1000);
 
 export const today = {
   /** When today began, in unix seconds; the service says which day it is. */

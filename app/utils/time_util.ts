@@ -1,4 +1,5 @@
 // Dates, weekdays and clock times of the match centre. Times are unix seconds.
+import { serviceTime } from '../platform/service_time';
 import { formatDate, fromUnix } from './date_util';
 
 const DAY = 86_400_000;
@@ -6,7 +7,7 @@ const DAY = 86_400_000;
 /** Matches that lie a day or more in the past carry no date. */
 function unlessOver(pattern: string, time: number): string {
   const date = fromUnix(time);
-  return Date.now() - date.getTime() >= DAY ? '' : formatDate(pattern, date);
+  return serviceTime.at(Date.now()) - date.getTime() >= DAY ? '' : formatDate(pattern, date);
 }
 
 export const TimeUtil = {

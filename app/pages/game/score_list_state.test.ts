@@ -5,6 +5,7 @@ import { Constant } from '../../constant/constant';
 import type { Answer } from '../../http/ask';
 import { DioManager } from '../../http/dio_manager';
 import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
+import { serviceTime } from '../../platform/service_time';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
 import { GameDaysState, results, schedule } from './game_days_state';
@@ -51,6 +52,21 @@ test('a list in sight is loaded every ten seconds, and at once when it was out o
   expect(asked()).toEqual([]);
   see(FOOTBALL);
   await vi.advanceTimersByTimeAsync(0);
+  expect(asked()).toHaveLength(1);
+});
+
+test('today’s matches move on where the phone’s clock is ahead', async () => {
+  const now = Date.now();
+  vi.useFakeTimers({ now: now + 30 * 3600_000 });
+  serviceTime.hear(new Date(now).toUTCString());
+  onTestFinished(() => {
+    vi.useRealTimers();
+    serviceTime.hear(new Date().toUTCString());
+  });
+  const days = new GameDaysState(schedule);
+  await open(FOOTBALL, { stretch: () => days.stretchOf(0) });
+  asked();
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(asked()).toHaveLength(1);
 });
 

@@ -7,6 +7,7 @@ import type { Answer } from '../../http/ask';
 import type { BallType, GameModel } from '../../model/game_model';
 import type { GameScoreList } from '../../model/game_score';
 import { network } from '../../platform/network';
+import { serviceTime } from '../../platform/service_time';
 import { keepFresh } from '../../utils/keep_fresh';
 import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
@@ -80,7 +81,7 @@ export class ScoreListState {
 
   #isPast(): boolean {
     const { endTime = Infinity } = this.#options.stretch?.() ?? {};
-    return endTime + LONGEST_MATCH < Date.now() / 1000;
+    return endTime + LONGEST_MATCH < serviceTime.at(Date.now()) / 1000;
   }
 
   #question() {
