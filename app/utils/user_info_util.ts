@@ -34,6 +34,8 @@ let payments = 0;
 /** Some backends book what was paid or won only some seconds later: the record is asked for again after so long (ms). */
 const BOOKED_WITHIN = [3000, 10_000, 30_000];
 const bookings = new Lifetime();
+/** Balances from before what was paid in the last seconds: a record that tells one of them doesn't know all of it yet. */
+const bygone = { gold: new Set<number>(), silver: new Set<number>() };
 
 export const UserInfoUtil = {
   /** True when signed in; otherwise opens the sign-in page, and the caller gives up. */
@@ -82,21 +84,33 @@ export const UserInfoUtil = {
     // It may be older than the latest payment.
     if (known !== payments) return UserInfoUtil.refreshUser();
     taken = turn;
-    const { signIn, signInTimes, receive } = signedIn.user ?? user.value;
-    return signedIn.refresh(askedFor, { ...user.value, signIn, signInTimes, receive });
+    const { value: told } = user;
+    const { signIn, signInTimes, receive, ...shown } = signedIn.user ?? told;
+    const gold = bygone.gold.has(told.gold) ? shown.gold : told.gold;
+    const silver = bygone.silver.has(told.silver) ? shown.silver : told.silver;
+    return signedIn.refresh(askedFor, { ...told, gold, silver, signIn, signInTimes, receive });
   },
 
-  /** Shows at once what something has cost. */
-  spend(userId: string, currency: 'gold' | 'silver', amount: number): void {
+  /** Shows at once what something has cost. `before` is the balance as it was sent; who has followed it leaves it out. */
+  spend(userId: string, currency: 'gold' | 'silver', amount: number, before = 0): void {
     payments += 1;
-    signedIn.spend(userId, currency, amount);
     UserInfoUtil.awaitBooking();
+    const balance = signedIn.user?.[currency] ?? 0;
+    // A record that has come since then knows it already.
+    if (balance < before) return void UserInfoUtil.refreshUser();
+    bygone[currency].add(balance);
+    signedIn.spend(userId, currency, amount);
   },
 
   /** Something was paid or won, and the next record may not know it yet. */
   awaitBooking(): void {
     bookings.end();
-    for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
+    const readAnew = () => {
+      bygone.gold.clear();
+      bygone.silver.clear();
+      void UserInfoUtil.refreshUser();
+    };
+    for (const time of BOOKED_WITHIN) bookings.after(time, readAnew);
   },
 
   /** As long as the app runs; returns what ends it. */

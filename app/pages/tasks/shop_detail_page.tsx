@@ -76,12 +76,12 @@ export class ShopDetailPageState {
     underWay.add(key);
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
+    const before = signedIn.user?.silver;
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
       ifLost: ledger.payment(String(id), String(-silver)),
     });
     runInAction(() => underWay.delete(key));
-    // The next record may not know it yet.
-    if (done.ok && !done.isEarlier) UserInfoUtil.spend(owner, 'silver', silver);
+    if (done.ok && !done.isEarlier) UserInfoUtil.spend(owner, 'silver', silver, before);
     else {
       UserInfoUtil.awaitBooking();
       void UserInfoUtil.refreshUser();

@@ -12,6 +12,7 @@ import { ProphesySuccessDialog } from '../pages';
 import {
   asked,
   backendAnswers,
+  later,
   openPages,
   signInAnn,
   startPhone,
@@ -120,6 +121,16 @@ test.each([
     [{ prophesyId: 'p', answer: 1, gold: 200 }],
     [],
   ]);
+});
+
+test('who types another amount while the balance is counted anew has staked nothing yet', async () => {
+  backendAnswers({ ...answers, 'GET user': later({ id: 'ann', gold: 95 }) });
+  const state = open(95);
+  state.type('200');
+  const stake = state.doWager();
+  state.type('50');
+  await Promise.all([stake, wait()]);
+  expect([asked.flatMap(({ body }) => body ?? []), state.text]).toEqual([[], '50']);
 });
 
 test('a placed stake is announced even when the sheet is gone, a refused one leaves it open', async () => {

@@ -104,8 +104,8 @@ export class WagerState {
       this.#isSending = true;
       const isKnown = await UserInfoUtil.refreshUser();
       this.#isSending = false;
-      if (this.#sheet.isClosing || signedIn.id !== userId) return;
-      this.type(String(amount));
+      // Who has typed another amount by then means that one.
+      if (this.#sheet.isClosing || signedIn.id !== userId || this.amount !== amount) return;
       balance = isKnown ? this.balance : amount;
     }
     if (amount < Constant.minWager || amount === 0) {
@@ -126,7 +126,7 @@ export class WagerState {
   }
 
   private async send(): Promise<void> {
-    const { prophesy, option, amount } = this;
+    const { prophesy, option, amount, balance } = this;
     const userId = signedIn.id;
     this.#isSending = true;
     const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
@@ -143,8 +143,8 @@ export class WagerState {
     if (userId === signedIn.id) {
       const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
       HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime, data));
-      UserInfoUtil.spend(userId, 'gold', amount);
-      void UserInfoUtil.refreshUser();
+      if (stake.isEarlier) void UserInfoUtil.refreshUser();
+      else UserInfoUtil.spend(userId, 'gold', amount, balance);
     }
     // That one may have been another amount, or for the other option.
     this.finish(stake.isEarlier ? '上次的支持已成功' : undefined);
