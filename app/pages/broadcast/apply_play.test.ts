@@ -88,12 +88,15 @@ test('what is missing is named before anything is sent', async () => {
   expect([state.state, state.loss]).toEqual([Review.WAITING, '']);
 });
 
-test('what is typed before the refused application has come stays, and the rest is filled in', async () => {
-  const state = await apply(later({ ...sent, state: Review.REFUSED }));
+test.each([
+  ['a refused application', Review.REFUSED, ['安娜', '1', 0]],
+  ['one that can’t be changed any more', Review.WAITING, ['安安', '1', 1]],
+])('what is typed before %s has come', async (_, review, shown) => {
+  const state = await apply(later({ ...sent, state: review }));
   state.type('realname', '安娜');
   state.selectType(0);
   await wait();
-  expect([state.realname, state.idcard, state.selectedType]).toEqual(['安娜', '1', 0]);
+  expect([state.realname, state.idcard, state.selectedType]).toEqual(shown);
 });
 
 test('who has to sign in again finds the form as it was, with what could not be loaded before', async () => {

@@ -172,11 +172,12 @@ export class ApplyPlayState {
 
   private fill(application: ApplyInfo): void {
     this.applyInfo = application;
-    // What was typed before the answer came stays.
-    this.realname ||= application.realname;
-    this.idcard ||= application.idcard;
-    if (this.selectedType < 0)
-      this.selectedType = this.types.findIndex(({ id }) => id === application.roomTypeId);
+    const type = this.types.findIndex(({ id }) => id === application.roomTypeId);
+    // What was typed before a refused one has come stays.
+    const isFixed = application.state === Review.WAITING;
+    if (isFixed || !this.realname) this.realname = application.realname;
+    if (isFixed || !this.idcard) this.idcard = application.idcard;
+    if (type >= 0 && (isFixed || this.selectedType < 0)) this.selectedType = type;
     const [front, back, hand] = this.photos;
     void front.restore(application.cardFront);
     void back.restore(application.cardBack);
