@@ -212,6 +212,18 @@ test('another user gets the same pages anew, and what cannot be had stays', asyn
   expect(ids()).toEqual([9, 8]);
 });
 
+test('a page that was refused to a guest can be had by whoever signs in', async () => {
+  const { list, answer } = setUp();
+  void list.refresh();
+  await answer(rows(1));
+  void list.loadMore();
+  await answer(failure);
+  const reload = list.reload();
+  await answer(rows(1));
+  await reload;
+  expect(list).toMatchObject({ failure: '', hasMore: true });
+});
+
 test('rows that could not be refreshed are once there is a network again, without another word', async () => {
   const { list, ids, answer } = setUp();
   void list.refresh();

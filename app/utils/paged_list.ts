@@ -96,6 +96,7 @@ export class PagedList<T extends object> {
     runInAction(() => {
       this.isLoading = false;
       if (pages.length < this.page) return;
+      this.failure = '';
       pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
     });
   }
