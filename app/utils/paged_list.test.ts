@@ -224,6 +224,42 @@ test('a page that was refused to a guest can be had by whoever signs in', async 
   expect(list).toMatchObject({ failure: '', hasMore: true });
 });
 
+test('a refresh shows the first page at once, but leaves all pages to who has read on by then', async () => {
+  const { list, ids, pages, answer } = setUp();
+  let isAtTop = true;
+  list.isAtTop = () => isAtTop;
+  const readOn = async () => {
+    void list.loadMore();
+    await answer(rows(3, 4));
+    void list.refresh();
+    isAtTop = false;
+    await answer(rows(0, 1));
+    expect(ids()).toEqual([1, 2, 3, 4]);
+    await answer(rows(0, 1));
+  };
+  void list.refresh();
+  await answer(rows(1, 2));
+  await readOn();
+  await answer(rows(2, 3));
+  expect([ids(), list.page, list.isLoading]).toEqual([[0, 1, 2, 3], 2, false]);
+  isAtTop = true;
+  void list.refresh();
+  await answer(rows(1, 2));
+  expect(ids()).toEqual([1, 2]);
+
+  await readOn();
+  await answer(failure);
+  expect([ids(), list.isLoading]).toEqual([[1, 2, 3, 4], false]);
+  // Back at the top, they come with the network.
+  await list.retryRefresh();
+  isAtTop = true;
+  void list.retryRefresh();
+  await answer(rows(0, 1));
+  await answer(rows(2, 3));
+  expect(ids()).toEqual([0, 1, 2, 3]);
+  expect(pages()).toEqual([1, 2, 1, 1, 2, 1, 2, 1, 1, 2, 1, 2]);
+});
+
 test('rows that could not be refreshed are once there is a network again, without another word', async () => {
   const { list, ids, answer } = setUp();
   void list.refresh();

@@ -24,6 +24,8 @@ export class PagedList<T extends object> {
   hasMore = true;
   /** Why the next page isn't there; empty once it is, or while it is asked for again. */
   failure = '';
+  /** Whether the first row is in sight, which whatever draws the list knows. */
+  isAtTop = () => true;
   #generation = 0;
   #longestPage = 0;
   /** Pages in a row that brought no new row. */
@@ -44,7 +46,7 @@ export class PagedList<T extends object> {
 
   constructor(options: Options<T>) {
     this.#options = options;
-    makeAutoObservable(this, { rows: false }, { autoBind: true });
+    makeAutoObservable(this, { rows: false, isAtTop: false }, { autoBind: true });
   }
 
   /** Nothing to show, and nothing on its way. */
@@ -63,7 +65,7 @@ export class PagedList<T extends object> {
     this.#areStandIns = true;
   }
 
-  /** Begins again at page 1. Rows stay on screen until the new ones are there. */
+  /** Begins again at page 1, or with all pages for who has read on by then. Rows stay until the new ones are there. */
   async refresh(): Promise<void> {
     this.#generation += 1;
     this.isRefreshing = true;
@@ -114,7 +116,7 @@ export class PagedList<T extends object> {
 
   /** Asks again for rows that couldn't be refreshed. Who isn't at their top would lose the place. */
   async retryRefresh(): Promise<void> {
-    if (this.#isOld && !this.isLoading) await this.readAll();
+    if (this.#isOld && !this.isLoading && this.isAtTop()) await this.readAll();
   }
 
   /** For a new keyword, month or user: the old rows are wrong at once. */
@@ -190,6 +192,11 @@ export class PagedList<T extends object> {
     this.failure = '';
     const answer = await this.ask(page, page > 1 ? this.rows.at(-1) : undefined);
     if (generation !== this.#generation) return;
+    if (this.isRefreshing && answer.ok && this.isReadBeyond(answer.value)) {
+      // Should one of the pages fail.
+      this.#isOld = true;
+      return this.readAll();
+    }
     runInAction(() => {
       const isNew = this.isRefreshing;
       this.isLoading = false;
@@ -201,6 +208,10 @@ export class PagedList<T extends object> {
     });
     // Where rows would stand, the list itself says why there are none. What is tried again is told of already.
     if (!answer.ok && this.rows.length > 0 && !isKnownToFail) ToastUtil.show(answer.message);
+  }
+
+  private isReadBeyond(firstPage: readonly T[]): boolean {
+    return this.page > 1 && this.rows.length > firstPage.length && !this.isAtTop();
   }
 
   private fail(page: number, message: string): void {

@@ -100,7 +100,7 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
       await options.refresh();
     } finally {
       isRefreshing = false;
-      moveTo(0, true);
+      if (extent > 0) moveTo(0, true);
     }
   }
 
@@ -113,6 +113,9 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
   const watchTop = () => {
     if (isAtTop()) heedMoves();
     else scroller.removeEventListener('touchmove', touchMove);
+    // Were the list still drawn down when the answer comes, it would go up under whoever has read on.
+    const distance = isAtTop() ? HEADER_EXTENT : 0;
+    if (isRefreshing && distance !== extent) moveTo(distance, true);
   };
 
   const onBody = { passive: true, signal };

@@ -1,11 +1,11 @@
 // @vitest-environment jsdom
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { PagedList } from '../../utils/paged_list';
 import { renderForTest } from '../render_for_test';
 import { RefreshList } from './refresh_list';
 
-test('rows that could not be refreshed come with the network, unless somebody reads further down', async () => {
+beforeEach(() => {
   const watch = class {
     observe() {}
     unobserve() {}
@@ -13,6 +13,9 @@ test('rows that could not be refreshed come with the network, unless somebody re
   };
   vi.stubGlobal('ResizeObserver', watch);
   vi.stubGlobal('IntersectionObserver', watch);
+});
+
+test('rows that could not be refreshed come with the network, unless somebody reads further down', async () => {
   let isDown = false;
   const load = vi.fn(async () =>
     isDown ? { ok: false as const, message: '' } : { ok: true as const, value: [{ id: 1 }] },
@@ -34,4 +37,36 @@ test('rows that could not be refreshed come with the network, unless somebody re
     await act(async () => void window.dispatchEvent(new Event('online')));
     expect(load).toHaveBeenCalledTimes(requests);
   }
+});
+
+test('a pull whose answer comes late leaves who has read on meanwhile where they are', async () => {
+  const answers: (() => void)[] = [];
+  const load = (page: number) =>
+    new Promise<{ ok: true; value: { id: number }[] }>((resolve) => {
+      answers.push(() => resolve({ ok: true, value: [{ id: page }] }));
+    });
+  const answer = () => act(async () => answers.shift()?.());
+  const list = new PagedList({ id: ({ id }) => id, load });
+  void list.refresh();
+  await answer();
+  void list.loadMore();
+  await answer();
+  const { find } = renderForTest(<RefreshList list={list}>{({ id }) => id}</RefreshList>);
+  const scroller = find('.overflow-y-auto');
+  const body = find('.overflow-y-auto > div');
+  const touch = (type: string, clientY: number) => {
+    const touches = [{ clientX: 0, clientY }];
+    const event = Object.assign(new Event(type), { touches, changedTouches: touches });
+    act(() => void scroller.dispatchEvent(event));
+  };
+  touch('touchstart', 0);
+  touch('touchmove', 10);
+  touch('touchmove', 300);
+  touch('touchend', 300);
+  expect(body.style.transform).toBe('translateY(70px)');
+  scroller.scrollTop = 500;
+  scroller.dispatchEvent(new Event('scroll'));
+  expect(body.style.transform).toBe('translateY(0px)');
+  while (answers.length > 0) await answer();
+  expect(list.rows.map(({ id }) => id)).toEqual([1, 2]);
 });

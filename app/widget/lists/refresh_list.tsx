@@ -42,6 +42,9 @@ export const RefreshList = observer(function RefreshList<T extends object>(props
   const scroller = props.scrollRef ?? ownRef;
   const top = useRef<HTMLDivElement>(null);
   const headerHeight = useHeight(top);
+  useEffect(() => {
+    list.isAtTop = () => (scroller.current?.scrollTop ?? 0) <= 0;
+  }, [list, scroller]);
 
   return (
     <RefreshScroll onRefresh={onRefresh} onPullEnd={list.retry} className={className} scrollRef={scroller}>
@@ -144,7 +147,7 @@ const Footer = observer(function Footer<T extends object>({
   const { page } = list;
   useRetry(() => {
     void list.retry();
-    if (scroller.current?.scrollTop === 0) void list.retryRefresh();
+    void list.retryRefresh();
   });
   useEffect(() => {
     if (!waits || !end.current) return;
