@@ -72,3 +72,31 @@ test('the list, its counts and the red dot agree, also after a reload and for th
   await expect.poll(() => rows(page).count()).toBe(2);
   expect(await dot(page).count()).toBe(0);
 });
+
+test('a chat that goes to the top moves nothing under who reads further down', async ({ page, servers }) => {
+  await page.goto('/');
+  await page.getByRole('navigation').waitFor();
+  const ann = await signIn(page, servers.address, '13900000033');
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  const write = (from: number, body: string) =>
+    servers.turn(`message?from=${from}&userId=${ann}&body=${encodeURIComponent(body)}`);
+  for (let from = 110001; from <= 110025; from++) await write(from, `来自${from}`);
+  const newest = () => rows(page).first().innerText();
+  await expect.poll(newest).toContain('来自110025');
+
+  const list = page.locator('.overscroll-contain', { has: rows(page) });
+  const position = () => list.evaluate((element) => element.scrollTop);
+  const from = await list.evaluate((element) => {
+    element.scrollTo(0, 500);
+    return element.scrollTop;
+  });
+  const read = page.getByText('来自110014');
+  const before = (await read.boundingBox())?.y;
+  await write(110002, '在吗');
+  await expect.poll(position).toBeGreaterThan(from);
+  expect((await read.boundingBox())?.y).toBeCloseTo(before!, 0);
+  await list.evaluate((element) => element.scrollTo(0, 0));
+  await expect.poll(newest).toContain('在吗');
+  await write(110003, '你好');
+  await expect.poll(newest).toContain('你好');
+});

@@ -4,6 +4,7 @@ import { CustomRoute, FunctionUtil, pageStack } from '../../../routers/page_stac
 import { AgreementPage } from '../../../routers/pages';
 import { MyProphesyDialog } from '../pages';
 import { ownPicture } from '../../../utils/pictures';
+import { SteadyScroll } from '../../../widget/lists/steady_scroll';
 import type { RoomSession } from '../room_session';
 import { EmptyTab } from '../tabs/empty_tab';
 import { ProphesyItem } from './prophesy_item';
@@ -34,11 +35,13 @@ export const LivingroomProphesy = observer(function LivingroomProphesy({
           玩法说明
         </Link>
       </div>
-      <div className="min-h-0 grow overflow-y-auto overscroll-contain pb-(--list-end)">
-        {data.map((prophesy) => (
-          <ProphesyItem key={prophesy.id} prophesy={prophesy} prophesies={prophesies} />
-        ))}
-      </div>
+      <SteadyScroll className="min-h-0 grow pb-(--list-end)">
+        <div>
+          {data.map((prophesy) => (
+            <ProphesyItem key={prophesy.id} prophesy={prophesy} prophesies={prophesies} />
+          ))}
+        </div>
+      </SteadyScroll>
     </div>
   );
 });

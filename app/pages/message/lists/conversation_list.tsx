@@ -2,11 +2,12 @@
 import { reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { VList } from 'virtua';
+import { Virtualizer } from 'virtua';
 import { isAppHidden } from '../../../platform/app_visibility';
 import { usePage } from '../../../routers/page_context';
 import { EmptyWidget } from '../../../widget/lists/empty_widget';
 import { LoadingWidget } from '../../../widget/lists/loading_widget';
+import { SteadyScroll } from '../../../widget/lists/steady_scroll';
 import { useInView } from '../../../widget/lists/use_in_view';
 import { ConversationRow } from './conversation_row';
 import { nameOf } from '../engine/message_types';
@@ -44,19 +45,21 @@ const Rows = observer(function Rows({ messenger, above = [], isInRoom }: Props) 
     return <EmptyWidget image="video_message/blank_message" text="您还没有消息哦~" />;
   }
   return (
-    <VList className="no-scrollbar h-full overscroll-contain">
-      {above}
-      {rows.map((conversation) => (
-        <ConversationRow
-          key={nameOf(conversation.key)}
-          conversation={conversation}
-          group={conversation.key.isGroup ? groups.find(conversation.key.id) : undefined}
-          isGroupKnown={groups.isComplete}
-          friend={conversation.key.isGroup ? undefined : friends.find(conversation.key.id)}
-          conversations={conversations}
-          isInRoom={isInRoom}
-        />
-      ))}
-    </VList>
+    <SteadyScroll className="no-scrollbar h-full">
+      <Virtualizer>
+        {above}
+        {rows.map((conversation) => (
+          <ConversationRow
+            key={nameOf(conversation.key)}
+            conversation={conversation}
+            group={conversation.key.isGroup ? groups.find(conversation.key.id) : undefined}
+            isGroupKnown={groups.isComplete}
+            friend={conversation.key.isGroup ? undefined : friends.find(conversation.key.id)}
+            conversations={conversations}
+            isInRoom={isInRoom}
+          />
+        ))}
+      </Virtualizer>
+    </SteadyScroll>
   );
 });

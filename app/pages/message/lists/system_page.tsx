@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite';
 import { Lifetime } from '../../../eventbus/lifetime';
 import type { PrivateMessage } from '../../../model/private_message';
 import { usePageState } from '../../../routers/page_context';
+import { SteadyScroll } from '../../../widget/lists/steady_scroll';
 import { AboutTime } from '../../../widget/texts/about_time';
 import { TitleBar } from '../../../widget/bars/title_bar';
 import { isSystemType } from '../engine/message_types';
@@ -43,16 +44,18 @@ export const SystemPage = observer(function SystemPage() {
   return (
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title="官方助手" className="border-b-[0.5px] border-line bg-white" />
-      <div className="no-scrollbar min-h-0 grow overflow-y-auto overscroll-contain px-12 pb-24">
-        {notices.map((message) => (
-          <article key={message.id} className="pt-12">
-            <p className="mb-6 text-center text-12 text-mist">
-              {message.time !== null && <AboutTime time={message.time} />}
-            </p>
-            <Notice message={message} />
-          </article>
-        ))}
-      </div>
+      <SteadyScroll className="no-scrollbar min-h-0 grow px-12 pb-24">
+        <div>
+          {notices.map((message) => (
+            <article key={message.id} className="pt-12">
+              <p className="mb-6 text-center text-12 text-mist">
+                {message.time !== null && <AboutTime time={message.time} />}
+              </p>
+              <Notice message={message} />
+            </article>
+          ))}
+        </div>
+      </SteadyScroll>
     </div>
   );
 });
