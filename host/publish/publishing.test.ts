@@ -25,8 +25,8 @@ const pushUrls: Record<string, string> = {};
 const asked: string[] = [];
 /** Milliseconds that the backend takes to hear of a pause. */
 let toHear = 0;
-/** So many pauses it fails to take in. */
-let unheard = 0;
+/** With these statuses it refuses what it is asked next about rooms. */
+let refusals: number[] = [];
 /** Until then it doesn't say where to broadcast. */
 let known = Promise.resolve();
 let backendUrl: string;
@@ -49,17 +49,20 @@ beforeAll(async () => {
       // Names the server, though not for broadcasts.
       '/config': { url: { pullUrl: 'http://127.0.0.1/live/' } },
     };
-    if (url === '/room/pause' && unheard > 0) {
-      unheard--;
-      response.writeHead(503).end();
+    const refusal = url.startsWith('/room') && refusals.shift();
+    if (refusal) {
+      response.writeHead(refusal).end('{"code":"01010"}');
       return;
     }
     if (url === '/room/pause') {
       await new Promise((resolve) => setTimeout(resolve, toHear));
       asked.push('pause heard');
+      // Nobody needs more.
+      response.end();
+      return;
     }
     if (url.startsWith('/room?')) await known;
-    response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url] ?? 'ok'));
+    response.writeHead(id === 'nobody' ? 401 : 200).end(JSON.stringify(answers[url]));
   });
   backendUrl = `http://${backend.host}/`;
   host = await startHost({ API_URL: backendUrl });
@@ -77,6 +80,11 @@ function publish(user: string, name = '', at = host) {
 
 test.each(['nobody', 'viewer', 'other', 'web'])('%s may not broadcast, and hears so', async (user) => {
   expect((await once(publish(user), 'close'))[0]).toBe(REFUSED);
+});
+
+test('a phone may try again where the backend is busy', async () => {
+  refusals = [201];
+  await expect(once(publish('anchor'), 'open')).rejects.toThrow('502');
 });
 
 /** Records as a phone does, until it leaves. */
@@ -219,10 +227,12 @@ test.each([
     const phone = await broadcast(MATROSKA);
     await once(phone, 'message');
     const ended = once(server, 'close').then(() => asked.push('the stream ended'));
-    unheard = 1;
+    asked.length = 0;
+    refusals = [503, 201];
     lose(phone);
     await ended;
-    expect(asked.slice(-3)).toEqual(['PUT /room/pause anchor', 'pause heard', 'the stream ended']);
+    const pause = 'PUT /room/pause anchor';
+    expect(asked).toEqual([pause, pause, pause, 'pause heard', 'the stream ended']);
   },
   20_000,
 );

@@ -126,7 +126,7 @@ export class Publishing {
   /** Of the user's own room; only anchors have one. */
   async #addressOf(user: string, anchor: Caller): Promise<string> {
     const path = `room?roomId=${encodeURIComponent(user)}`;
-    const { pushUrl } = await this.#ask<{ pushUrl?: unknown }>(path, anchor);
+    const { pushUrl }: { pushUrl?: unknown } = JSON.parse(await this.#ask(path, anchor));
     const address = `${pushUrl}/${user}`;
     const server = streamServerIn(address);
     if (!server) throw new Refused(403);
@@ -137,17 +137,17 @@ export class Publishing {
     return address;
   }
 
-  async #ask<T>(path: string, anchor: Caller, method = 'GET'): Promise<T> {
+  /** What the backend says to it: to a pause anything, or nothing. */
+  async #ask(path: string, anchor: Caller, method = 'GET'): Promise<string> {
     const answer = await fetchFor(anchor, this.apiUrl + path, {
       method,
       headers: { authorization: tokenOf(anchor) },
       signal: AbortSignal.timeout(PATIENCE),
     });
-    if (!answer.ok) {
-      await answer.body?.cancel();
-      throw new Refused(isPassing(answer.status) ? 502 : 403);
-    }
-    return answer.json() as Promise<T>;
+    const said = await answer.text();
+    if (answer.status === 200 || answer.status === 204) return said;
+    // A backend that is busy may say so with 201.
+    throw new Refused(answer.ok || isPassing(answer.status) ? 502 : 403);
   }
 }
 
