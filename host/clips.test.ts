@@ -15,7 +15,7 @@ beforeAll(async () => {
   const backend = await serve(async (request, response) => {
     if (request.url === '/user') return response.end('{"id":"1"}');
     uploads.push({ headers: request.headers, body: await buffer(request) });
-    return response.writeHead(status).end('{"path":"story/1/2/x.mp4","message":"太大"}');
+    return response.writeHead(status).end('{"path":"story/1/2/x.mp4","message":"太大","code":"01004"}');
   });
   host = await startHost({ API_URL: `http://${backend.host}/` });
 });
@@ -68,7 +68,11 @@ test('what is no clip is refused, and so is what the backend refuses', async () 
   expect((await send('frames', 'hello')).status).toBe(400);
   expect((await send('upload', 'hello')).status).toBe(400);
   expect(uploads).toEqual([]);
-  status = 400;
-  const refusal = await send('upload', clip(1));
-  expect([refusal.status, await refusal.json()]).toEqual([400, expect.objectContaining({ message: '太大' })]);
+  for (status of [400, 201]) {
+    const refusal = await send('upload', clip(1));
+    expect([refusal.status, await refusal.json()]).toEqual([
+      status,
+      expect.objectContaining({ code: '01004' }),
+    ]);
+  }
 });

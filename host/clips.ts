@@ -56,10 +56,9 @@ export function clipRoutes(media: MediaWork, apiUrl: string) {
       body: form,
       signal: clip.signal,
     });
-    const told = await taken.text();
-    if (!taken.ok) throw new Refused(taken.status, reasonIn(told));
-    await writeFile(`${clip.file}.json`, told);
-    return { file: `${clip.file}.json`, type: 'application/json' };
+    // The app knows what it means, also where it is a refusal.
+    await writeFile(`${clip.file}.json`, await taken.text());
+    return { file: `${clip.file}.json`, type: 'application/json', status: taken.status };
   });
 }
 
@@ -71,13 +70,5 @@ async function frameAt(clip: Sent, second: number): Promise<Buffer | null> {
     // It is none, or too long.
     if (second === 0 && fault instanceof Refused) throw fault;
     return null;
-  }
-}
-
-function reasonIn(answer: string): string | undefined {
-  try {
-    return String(JSON.parse(answer).message);
-  } catch {
-    return undefined;
   }
 }

@@ -33,6 +33,7 @@ test('the configuration is read anew behind the known hosts, at its own pace', a
 test.each([
   ['is away', (response: ServerResponse) => response.destroy()],
   ['fails', (response: ServerResponse) => response.writeHead(500).end('{"code":500}')],
+  ['is busy', (response: ServerResponse) => response.writeHead(201).end('{"code":"01010"}')],
 ])('a backend that %s is asked again soon, and what it has named stays known', async (_name, fail) => {
   let isFailing = true;
   const backend = await serve((_request, response) => {

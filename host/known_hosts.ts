@@ -58,7 +58,7 @@ export class KnownHosts {
         headers: { 'user-agent': ANY_PLATFORM },
         signal: AbortSignal.timeout(PATIENCE),
       });
-      if (!answer.ok) throw new Error(`The backend answered ${answer.status}`);
+      if (answer.status !== 200) throw new Error(`The backend answered ${answer.status}`);
       const config: { url?: Record<string, unknown> } = await answer.json();
       this.configured = hostsIn(Object.values(config.url ?? {}));
       this.isConfigured = true;

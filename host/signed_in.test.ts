@@ -21,7 +21,7 @@ test('the backend says who it is, and is asked again after a while', async () =>
   expect(asked).toEqual(['/user a.b']);
 
   now = 60_000;
-  for (status of [500, 429]) await expect(userOf('a.b')).rejects.toThrow(String(status));
+  for (status of [500, 429, 201]) await expect(userOf('a.b')).rejects.toThrow(String(status));
   status = 401;
   expect(await userOf('a.b')).toBe(null);
   status = 200;

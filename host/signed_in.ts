@@ -57,7 +57,7 @@ export class SignedIn {
       headers: { authorization: token },
       signal: AbortSignal.timeout(PATIENCE),
     });
-    if (answer.ok) {
+    if (answer.status === 200) {
       const user = (await answer.json()) as { id?: unknown };
       return user.id ? String(user.id) : null;
     }

@@ -68,7 +68,14 @@ export interface Sent {
   make(name: string, options: Options): Promise<string>;
 }
 
-type Work = (sent: Sent, request: FastifyRequest) => Promise<{ file: string; type: string }>;
+interface Result {
+  file: string;
+  type: string;
+  /** 200 without one. */
+  status?: number;
+}
+
+type Work = (sent: Sent, request: FastifyRequest) => Promise<Result>;
 
 export class MediaWork {
   /** A request's folder goes with it; this one goes with the host. */
@@ -134,6 +141,7 @@ export class MediaWork {
     const made = await working;
     const { size } = await stat(made.file);
     return reply
+      .code(made.status ?? 200)
       .type(made.type)
       .headers({ 'content-length': size, 'cache-control': 'no-store' })
       .send(createReadStream(made.file));
