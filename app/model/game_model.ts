@@ -113,14 +113,17 @@ interface StatusTable {
   irregular: Record<number, string>;
 }
 
+/** In both sports. */
+const CANCELLED = 12;
+
 const statusTables: Record<BallType, StatusTable> = {
   [FOOTBALL]: {
     finished: 8,
-    irregular: { 0: '异常', 9: '推迟', 10: '中断', 11: '腰斩', 12: '取消', 13: '待定' },
+    irregular: { 0: '异常', 9: '推迟', 10: '中断', 11: '腰斩', [CANCELLED]: '取消', 13: '待定' },
   },
   [BASKETBALL]: {
     finished: 10,
-    irregular: { 0: '异常', 11: '中断', 12: '取消', 13: '延期', 14: '腰斩', 15: '待定' },
+    irregular: { 0: '异常', 11: '中断', [CANCELLED]: '取消', 13: '延期', 14: '腰斩', 15: '待定' },
   },
 };
 
@@ -131,6 +134,11 @@ export function matchPhase(ballType: BallType, statusId: number | null): MatchPh
   if (statusId === 1) return 'notStarted';
   if (statusId === finished) return 'finished';
   return statusId !== null && statusId > 1 && statusId < finished ? 'running' : 'irregular';
+}
+
+/** Nothing more happens in it: one that is interrupted or put off may still go on. */
+export function isOver(ballType: BallType, statusId: number | null): boolean {
+  return statusId === CANCELLED || matchPhase(ballType, statusId) === 'finished';
 }
 
 export interface StatusText {

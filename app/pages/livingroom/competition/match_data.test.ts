@@ -118,10 +118,12 @@ test('of two matches above each other the upper one reloads; each keeps its own 
 test.each([
   [FOOTBALL, 7, true],
   [FOOTBALL, 8, false],
+  [FOOTBALL, 10, true],
   [FOOTBALL, 12, false],
   [FOOTBALL, 1, true],
   [BASKETBALL, 9, true],
   [BASKETBALL, 10, false],
+  [BASKETBALL, 11, true],
 ] as const)('ball type %i in status %i reloads: %s', async (ballType, statusId, reloads) => {
   status = statusId;
   const { match } = show(7, ballType);

@@ -3,7 +3,7 @@
 import { makeAutoObservable } from 'mobx';
 import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
-import { BASKETBALL, FOOTBALL, type BallType, type Match, matchPhase } from '../../../model/game_model';
+import { BASKETBALL, FOOTBALL, type BallType, type Match, isOver } from '../../../model/game_model';
 import {
   BasketballAnalysisModel,
   BasketballCastModel,
@@ -108,8 +108,7 @@ export class MatchData {
   }
 
   private get isOver(): boolean {
-    const { statusId } = this.game;
-    return statusId !== null && ['finished', 'irregular'].includes(matchPhase(this.ballType, statusId));
+    return isOver(this.ballType, this.game.statusId);
   }
 
   initState(): void {
