@@ -55,7 +55,7 @@ export const groups: Row[] = [
       const { row, group } = grouped(self, somebody());
       const page = groupPage(group);
       const tap = () => {
-        page.askToLeave();
+        void page.askToLeave();
         confirm();
       };
       return { tap, count: () => truth(backend.world.groups.find(row.id) === undefined) };
@@ -68,7 +68,7 @@ export const groups: Row[] = [
       const { row, group } = grouped(somebody(), self);
       const page = groupPage(group);
       const tap = () => {
-        page.askToLeave();
+        void page.askToLeave();
         confirm();
       };
       return { tap, count: () => truth(!row.members.has(self.id)) };

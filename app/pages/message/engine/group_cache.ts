@@ -236,7 +236,7 @@ export class GroupCache {
   }
 
   private async fetchMembers(group: Group): Promise<string> {
-    const answer = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
+    const answer = await askMembers(group.id);
     if (!this.#isOpen || !this.find(group.id)) return '';
     if (!answer.ok) return answer.message;
     runInAction(() => setMembers(group, answer.value));
@@ -254,6 +254,9 @@ export class GroupCache {
     return known ? Object.assign(known, group) : observable(group);
   }
 }
+
+export const askMembers = (groupId: string | null) =>
+  ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId }, rowsOf(PrivateMessage));
 
 /** The owner first. */
 export function membersOf({ members }: Group): PrivateMessage[] {

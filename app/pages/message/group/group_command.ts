@@ -1,17 +1,16 @@
 // The text that invites into a group. It is found on the clipboard, or pasted, and offers to join.
 import type { ComponentProps } from 'react';
-import { type Answer, ask, rowsOf } from '../../../http/ask';
+import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { one, record, truth } from '../../../model/codec';
 import { Group } from '../../../model/group';
-import { PrivateMessage } from '../../../model/private_message';
 import { clipboard } from '../../../platform/clipboard';
 import { SpUtil } from '../../../platform/sp_util';
 import { FunctionUtil, showSheet } from '../../../routers/page_stack';
 import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
 import { ModifyValueDialog } from '../../../widget/dialogs/modify_value_dialog';
-import { setMembers } from '../engine/group_cache';
+import { askMembers, setMembers } from '../engine/group_cache';
 import { JoinGroupWidget } from './join_group_widget';
 import { signedIn } from '../../../http/signed_in';
 
@@ -96,7 +95,7 @@ async function lookUp(command: string, isCertain: boolean): Promise<Answer<Invit
   if (!info.ok) return info;
   const { state, data: group } = info.value;
   if (!group || !(state || isCertain)) return { ok: true, value: null };
-  const members = await ask.get(ServiceUrl.GET_MEMBER_LIST, { groupId: group.id }, rowsOf(PrivateMessage));
+  const members = await askMembers(group.id);
   if (!members.ok) return members;
   const own = members.value.find(({ userId }) => userId === signedIn.id);
   setMembers(group, members.value);

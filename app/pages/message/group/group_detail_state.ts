@@ -11,7 +11,7 @@ import type { PrivateMessage } from '../../../model/private_message';
 import type { PageEntry } from '../../../routers/page_stack';
 import { ToastUtil } from '../../../utils/toast_util';
 import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
-import { type GroupCache, changeMember, membersOf } from '../engine/group_cache';
+import { type GroupCache, askMembers, changeMember, membersOf, setMembers } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
 import { leaving } from './own_groups';
@@ -112,10 +112,16 @@ export class GroupDetailState {
     });
   }
 
-  askToLeave(): void {
+  async askToLeave(): Promise<void> {
+    // Its members tell whether the group ends with it. Where the user isn't among them, they aren't known yet.
+    if (!this.self && !(await this.findMembers())) return;
     const { isOwner } = this;
     const question = isOwner ? '群主删除并推出群聊该群自动解散，您确认执行该操作？' : '您是否退出该群？';
     askFirst(question, () => void this.leave(isOwner));
+  }
+
+  private findMembers(): Promise<boolean> {
+    return carryOut(askMembers(this.#id), (members) => runInAction(() => setMembers(this.group, members)));
   }
 
   private async leave(isOwner: boolean): Promise<void> {
