@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { LiveRecord } from '../app/model/broadcast';
 import { startTestBackend } from './client_for_test';
@@ -55,6 +55,19 @@ test('a broadcast lives as long as its stream, unless the anchor pauses; its rec
   clock.mockRestore();
 });
 
+/** What a viewer hears of the broadcast from now on. */
+async function watch(roomId: string) {
+  const viewer = new WebSocket(`${backend.origin.replace('http', 'ws')}/ws`, [roomId]);
+  onTestFinished(() => viewer.close());
+  const heard: number[] = [];
+  viewer.on('message', (text) => {
+    const { id, type } = JSON.parse(String(text));
+    if (id === 'im.receive') heard.push(type);
+  });
+  await once(viewer, 'open');
+  return heard;
+}
+
 test.each([
   ['before its stream has', ['finish', 'stream']],
   ['after its stream has', ['stream', 'finish']],
@@ -63,13 +76,7 @@ test.each([
   const roomId = anchor.user.id;
   await told('room/playstate', { layout: 2, playState: true });
   studio.hear(roomId, true);
-  const viewer = new WebSocket(`${backend.origin.replace('http', 'ws')}/ws`, [roomId]);
-  const heard: number[] = [];
-  viewer.on('message', (text) => {
-    const { id, type } = JSON.parse(String(text));
-    if (id === 'im.receive') heard.push(type);
-  });
-  await once(viewer, 'open');
+  const heard = await watch(roomId);
   await told('room/pause');
   for (const end of ends) {
     if (end === 'finish') await told('room/finish');
@@ -77,7 +84,23 @@ test.each([
   }
   // A pause, its stream's end, and the broadcast's.
   await expect.poll(() => heard).toEqual([12, 9, 9]);
-  viewer.close();
+});
+
+test('viewers of an anchor who is banned hear of the end, also in a pause', async () => {
+  const { rooms, studio, world } = backend.services;
+  const roomId = anchor.user.id;
+  const heard = await watch(roomId);
+  for (const pauses of [false, true]) {
+    await told('room/playstate', { layout: 2, playState: true });
+    studio.hear(roomId, true);
+    if (pauses) await told('room/pause');
+    rooms.happen(world.room(roomId)!, 'ban');
+    expect(await isOnAir()).toBe(false);
+    // The phone may go on for a while.
+    studio.hear(roomId, false);
+    rooms.happen(world.room(roomId)!, 'unban');
+  }
+  await expect.poll(() => heard).toEqual([8, 10, 9, 11, 8, 12, 10, 9, 11]);
 });
 
 test("nobody changes another's room, and only anchors have one", async () => {

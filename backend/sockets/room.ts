@@ -198,7 +198,7 @@ export class RoomChat {
     // After a pause it is the same broadcast.
     if (event === 'live' && !room.live) this.#begin(room);
     if (event === 'live') room.paused = false;
-    if (event === 'end' || event === 'ban') {
+    if (event === 'end') {
       Object.assign(room, { live: false, paused: false, endTime: unixNow() });
       this.world.broadcasts.end(room.id, unixNow());
     }
@@ -206,6 +206,8 @@ export class RoomChat {
     if (event === 'ban' || event === 'unban') room.banned = event === 'ban';
     if (event === 'mute' || event === 'unmute') room.chatOpen = event === 'unmute';
     this.#tellRoom(room.id, { id: 'im.receive', type });
+    // Clients take the ban itself for a line in the chat.
+    if (event === 'ban' && room.live) this.happen(room, 'end');
   }
 
   announceEnd(room: Room) {
