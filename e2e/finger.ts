@@ -41,10 +41,15 @@ export async function drag(
   await finger.lift();
 }
 
-/** Until what the finger waits for is there. */
-export async function hold(target: Locator, awaited: Locator): Promise<void> {
+/** Until what the finger waits for is there; something may happen meanwhile. */
+export async function hold(
+  target: Locator,
+  awaited: Locator,
+  meanwhile?: () => Promise<unknown>,
+): Promise<void> {
   const finger = await fingerOf(target.page());
   await finger.put(await middleOf(target));
+  await meanwhile?.();
   await awaited.waitFor();
   await finger.lift();
 }

@@ -19,10 +19,7 @@ test('a chat of the list is touched while another one moves up, and opens', asyn
     .first();
   const touched = top.filter({ hasText: '马上' });
   await touched.waitFor();
-  const isOver = hold(touched, top.filter({ hasText: '快来' }));
-  await page.waitForTimeout(200);
-  await write('110001', '快来');
-  await isOver;
+  await hold(touched, top.filter({ hasText: '快来' }), () => write('110001', '快来'));
   const log = page.getByRole('log');
   await log.getByText('马上').waitFor();
   expect(await log.getByText('快来').count()).toBe(0);
