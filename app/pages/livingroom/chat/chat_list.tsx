@@ -26,8 +26,7 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
   return (
     <div
       className={clsx('relative min-h-0 grow', !isOverVideo && 'bg-paper pb-9 night:bg-midnight')}
-      onPointerDown={scroller.held}
-      onWheel={scroller.held}
+      {...scroller.hand}
     >
       <VList
         ref={(list) => {

@@ -33,8 +33,7 @@ export const ChatMessages = observer(function ChatMessages({ state }: { state: C
       data={messages}
       bufferSize={400}
       shift={changesAtFront}
-      onPointerDown={scroller.held}
-      onWheel={scroller.held}
+      {...scroller.hand}
       onScroll={(offset) => {
         scroller.scrolled();
         if (offset < AHEAD) void session.loadOlder();
