@@ -112,7 +112,17 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   const newest = chat(page).getByText('第12句');
   const { y: top } = (await field(page).boundingBox())!;
   await expect.poll(() => bottomOf(newest)).toBeLessThan(top);
-  await page.evaluate('setKeyboard(0)');
+
+  // A message's menu takes the keyboard away, and goes on standing at it.
+  const copy = page.getByRole('menuitem', { name: '复制' });
+  await hold(newest, copy);
+  const heldAt = await bottomOf(newest);
+  await page.evaluate(
+    'setKeyboard(0); new Promise((drawn) => setTimeout(requestAnimationFrame, 100, drawn))',
+  );
+  expect(await bottomOf(newest)).toBe(heldAt);
+  await copy.tap();
+  await expect.poll(() => bottomOf(field(page))).toBeGreaterThan(keyboard);
 
   await field(page).fill('还没说完');
   await back(page);

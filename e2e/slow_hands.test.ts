@@ -1,8 +1,82 @@
 // Somebody is in the middle of something, and the world goes on.
+import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { hold } from './finger';
+import { drag, hold } from './finger';
 import { signIn } from './people';
+import { enter, liveRoom } from './room';
+
+test('a lively chat that is pulled back stays there; who only touches it still sees the newest line', async ({
+  page,
+  servers,
+}) => {
+  const { turn } = servers;
+  await turn('crowd?talks=false');
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  await page.goto('/');
+  await enter(page, room);
+  const chat = page.getByRole('log');
+  const place = () => chat.evaluate(({ scrollTop, scrollHeight }) => ({ scrollTop, scrollHeight }));
+  /** Until some more lines have come. */
+  const listen = async () => {
+    const { scrollHeight } = await place();
+    await expect.poll(async () => (await place()).scrollHeight).toBeGreaterThan(scrollHeight + 60);
+  };
+  await turn(`room/flood?roomId=${room.id}&perSecond=50&seconds=1`);
+  await chat.getByText('第50条').waitFor();
+  await turn(`room/flood?roomId=${room.id}&perSecond=2&seconds=300`);
+
+  await chat.tap({ position: { x: 300, y: 100 } });
+  const { scrollTop: touchedAt } = await place();
+  await expect.poll(async () => (await place()).scrollTop).toBeGreaterThan(touchedAt + 60);
+
+  const places: number[] = [];
+  const listenOn = async () => {
+    await listen();
+    places.push((await place()).scrollTop);
+  };
+  const { x, y } = await boxOf(chat);
+  await drag(page, [x + 100, y + 20], [0, 250], async () => {
+    await listenOn();
+    await listenOn();
+  });
+  await listenOn();
+  expect(places).toEqual(Array(3).fill(places[0]));
+});
+
+test("a message's menu stays with it while others come, which are seen after it", async ({
+  page,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  await page.goto('/');
+  await page.getByRole('navigation').waitFor();
+  const id = await signIn(page, servers.address, '13900000081');
+  const hear = (body: string, count = 1) =>
+    servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}&count=${count}`);
+  await hear('第#句', 30);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await page.getByText('第30句').tap();
+  const chat = page.getByLabel('聊天记录');
+  const held = chat.getByText('第28句');
+  const menu = page.getByRole('menu');
+  await hold(held, menu);
+  const distance = async () => (await boxOf(held)).y - (await boxOf(menu)).y;
+  const before = await distance();
+  for (const news of ['新一', '新二', '新三']) {
+    await hear(news);
+    await chat.getByText(news).waitFor({ state: 'attached' });
+  }
+  expect(await distance()).toBe(before);
+
+  const isNewestInSight = async () => {
+    const [newest, whole] = [await boxOf(chat.getByText('新三')), await boxOf(chat)];
+    return newest.y + newest.height <= whole.y + whole.height;
+  };
+  expect(await isNewestInSight()).toBe(false);
+  await page.touchscreen.tap(300, 500);
+  await expect.poll(isNewestInSight).toBe(true);
+});
 
 test('a chat of the list is touched while another one moves up, and opens', async ({ page, servers }) => {
   await page.goto('/');
@@ -24,3 +98,9 @@ test('a chat of the list is touched while another one moves up, and opens', asyn
   await log.getByText('马上').waitFor();
   expect(await log.getByText('快来').count()).toBe(0);
 });
+
+async function boxOf(target: Locator) {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('nothing in sight');
+  return box;
+}

@@ -19,7 +19,7 @@ const KEYBOARD_COMES = 300;
 
 export class ChatState {
   readonly session;
-  readonly scroller = new ChatScroller(NEAR_END);
+  readonly scroller = new ChatScroller(NEAR_END, () => this.isUnderPopup);
   readonly voice: VoiceRecording;
   readonly input: ChatInput;
   /** The group was made just now: its first members are still to be invited. */
@@ -49,6 +49,12 @@ export class ChatState {
     life.add(when(() => session.isRemoved, page.close));
     // Whoever has sent something wants to see it.
     life.add(reaction(() => session.lastSent, this.scroller.toEnd));
+    life.add(
+      reaction(
+        () => this.isUnderPopup,
+        (isUnderPopup) => isUnderPopup || this.scroller.catchUp(),
+      ),
+    );
     life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => {
       if (session.key.isGroup && session.key.id === groupId) page.close();
     });
@@ -61,6 +67,11 @@ export class ChatState {
     this.scroller.stop();
     void this.voice.finish(false);
     this.session.dispose();
+  }
+
+  /** A menu may point at one of the messages. From its first moment on: `isBehindPopup` waits for its entrance. */
+  get isUnderPopup(): boolean {
+    return !this.#page.isTop && !this.#page.isCovered;
   }
 
   closeInvitation(): void {

@@ -28,10 +28,11 @@ interface Props {
 
 export const ChatView = observer(function ChatView({ chat, isSheet = false, isNew }: Props) {
   const state = usePageState((page) => new ChatState(page, chat, isNew));
-  const { session, input, voice } = state;
+  const { session, input, voice, isUnderPopup } = state;
   const { group, partner } = session;
   const [keyboard, setKeyboard] = useState(0);
-  useEffect(() => watchKeyboard(setKeyboard), []);
+  // A message's menu takes the keyboard away: if the messages moved then, it would point at another one.
+  useEffect(() => (isUnderPopup ? undefined : watchKeyboard(setKeyboard)), [isUnderPopup]);
   /** A tap on the messages first only ends the writing. */
   const leaveInput = (event: MouseEvent) => {
     if (!isKeyboardOpen() && input.panel === null) return;
