@@ -62,7 +62,20 @@ test('the match of a room stays under a page; left by a button, a swipe or Back,
   await field.press('Enter');
   await page.locator('#app > [data-top]').getByRole('button', { name: room.name }).first().tap();
 
-  await page.getByRole('button', { name: '比赛数据' }).tap();
+  // The way there makes room for who scrolls, not for a chat that follows its newest line behind another tab.
+  const way = page.getByRole('button', { name: '比赛数据' });
+  await page.getByRole('tab', { name: '排行' }).tap();
+  const { x } = (await way.boundingBox())!;
+  const afterNextLine = way.evaluate(async (button) => {
+    const chat = document.querySelector('[role=log]');
+    await new Promise((scrolled) => chat?.addEventListener('scroll', scrolled, { once: true }));
+    await new Promise((moved) => window.setTimeout(moved, 400));
+    return button.getBoundingClientRect().x;
+  });
+  await servers.turn(`room/flood?roomId=${room.id}&perSecond=20&seconds=5`);
+  expect(await afterNextLine).toBe(x);
+
+  await way.tap();
   const odds = page.getByRole('tab', { name: '指数', includeHidden: true });
   await odds.tap();
   await page.getByRole('button', { name: '九鼎' }).tap();

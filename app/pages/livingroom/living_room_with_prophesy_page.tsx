@@ -28,7 +28,6 @@ import { TabbedRoomVideo } from './tabbed_room_video';
 const TITLES = ['聊天', '主播', '排行', '预言', '节目单'];
 /** Beside the chat. */
 const OTHER_TABS = [LivingroomAnchorIntro, LivingroomRewardRank, LivingroomProphesy, LivingroomProgramme];
-const CHAT = 0;
 const PROPHESY = 3;
 const ROOM = 0;
 const MATCH = 1;
@@ -130,7 +129,6 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
       className="relative flex h-full flex-col"
       // Lists end above the button, and chat lines beside it.
       style={hasMatch ? MATCH_SPACE : NO_SPACE}
-      onScrollCapture={tab === CHAT ? undefined : state.takeScroll}
     >
       <RoomTabBar titles={TITLES} index={tab} onSelect={state.showTab}>
         <IconButton
@@ -145,7 +143,10 @@ const RoomTabs = observer(function RoomTabs({ state }: { state: TabbedRoomState 
         <LivingroomChatroom session={session} showProphesy={state.showProphesy} />
         {OTHER_TABS.map((Tab, index) => (
           <PageLoader key={index}>
-            <Tab session={session} />
+            {/* The chat's own following of its newest line isn't the reader's. */}
+            <div className="h-full" onScrollCapture={state.takeScroll}>
+              <Tab session={session} />
+            </div>
           </PageLoader>
         ))}
       </TabPager>
