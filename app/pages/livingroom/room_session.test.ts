@@ -7,7 +7,7 @@ import { AnchorEntity } from '../../model/anchor_entity';
 import { ProphesyData, Wager } from '../../model/prophesy';
 import { UserInfo } from '../../model/user_info';
 import { LivePlayer, type Screen } from '../../platform/live_player';
-import { CustomRoute, PopRoute, pageStack, showSheet } from '../../routers/page_stack';
+import { CustomRoute, PopRoute, TRANSITION, pageStack, showSheet } from '../../routers/page_stack';
 import { ProphesyResultDialog } from './pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
@@ -52,6 +52,8 @@ afterEach(() => {
   for (const session of open.splice(0)) session.dispose();
   pageStack.entries.clear();
   sockets.length = 0;
+  // Until nothing is leaving any more.
+  vi.advanceTimersByTime(TRANSITION);
   vi.useRealTimers();
 });
 
@@ -392,8 +394,35 @@ test("a result told twice waits until the room is in sight, and shows once; a sh
   expect(pageStack.top).toBe(cover);
   cover.close();
   socket.say(finish);
+  await vi.advanceTimersByTimeAsync(TRANSITION);
   const results = pageStack.open.filter(({ route }) => route.element.type === ProphesyResultDialog);
   expect(results).toHaveLength(1);
+});
+
+test('results wait while the viewer writes or goes on to another sheet, also in full screen, and come one by one', async () => {
+  const [first, second] = ['p', 'q'].map((id) => ProphesyData.create({ id, wager: [Wager.create({ id })] }));
+  answers['GET prophesy'] = { data: [first, second], now: 1000 };
+  const { session, socket } = await enter();
+  const fullScreen = pageStack.push(PopRoute(Nothing, {}));
+  session.setFullScreen(fullScreen);
+  let sheet = showSheet(Nothing, {});
+  for (const prophesyId of ['p', 'q'])
+    socket.say({ id: 'im.prophesy.finish', time: 1001, body: JSON.stringify({ prophesyId, answer: 1 }) });
+  expect(pageStack.top).toBe(sheet);
+  sheet.close();
+  sheet = showSheet(Nothing, {});
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.top).toBe(sheet);
+
+  for (const prophesy of session.prophesies.data) {
+    pageStack.top?.close();
+    await vi.advanceTimersByTimeAsync(TRANSITION);
+    expect(pageStack.open).toHaveLength(3);
+    expect(pageStack.top?.route.element.props).toEqual({ prophesy });
+  }
+  pageStack.top?.close();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(pageStack.top).toBe(fullScreen);
 });
 
 test('a result that comes before the list of stakes is told with it, and what was won is asked for', async () => {

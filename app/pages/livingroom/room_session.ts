@@ -45,7 +45,8 @@ export class RoomSession implements TalkingRoom {
   recommendRooms: AnchorEntity[] = [];
   /** By the viewer; until then the player goes to the lower one when the phone's line is too slow. */
   private chosenLine: number | null = null;
-  isFullScreen = false;
+  /** The full-screen view of this room, while it is open. */
+  private fullScreen: PageEntry | null = null;
   /** Chat lines that were begun and not sent, by user: who only signs in again goes on with theirs. */
   private readonly drafts = observable.map<string, string>();
   /** How the room stands couldn't be had. */
@@ -69,7 +70,7 @@ export class RoomSession implements TalkingRoom {
       hasNoticeFirst: kind === 'tabbed',
     });
     this.cast = new RoomCast(this.id);
-    this.prophesies = new RoomPredictions(this.id, () => !page.isCovered);
+    this.prophesies = new RoomPredictions(this.id, () => this.isFree);
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
@@ -107,6 +108,15 @@ export class RoomSession implements TalkingRoom {
   /** Of the picture that is seen. */
   get definition(): number {
     return this.chosenLine ?? (this.player.isLowered ? STANDARD_DEFINITION : HIGH_DEFINITION);
+  }
+
+  get isFullScreen(): boolean {
+    return this.fullScreen !== null;
+  }
+
+  /** The viewer does nothing but watch, and isn't on the way from one sheet to the next either. */
+  private get isFree(): boolean {
+    return (this.fullScreen ?? this.#page).isTop && !pageStack.isLeaving;
   }
 
   private isOpen(): boolean {
@@ -230,8 +240,8 @@ export class RoomSession implements TalkingRoom {
     pageStack.push({ ...PopRoute(FullLivingRoomPage, { session: this }), barrier: '' });
   }
 
-  setFullScreen(isFullScreen: boolean): void {
-    this.isFullScreen = isFullScreen;
+  setFullScreen(view: PageEntry | null): void {
+    this.fullScreen = view;
   }
 
   openAnchor(): void {

@@ -50,8 +50,8 @@ export class FullRoomState {
     const { session, barrage } = this;
     const page = this.#page;
     const life = this.#life;
-    session.setFullScreen(true);
-    life.add(() => session.setFullScreen(false));
+    session.setFullScreen(page);
+    life.add(() => session.setFullScreen(null));
     life.add(fillScreen(page));
     barrage.start(session.chat.mListMessages);
     life.add(

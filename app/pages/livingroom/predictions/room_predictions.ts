@@ -32,11 +32,12 @@ export class RoomPredictions {
   /** Predictions whose result the viewer was told; the room may say it again. */
   readonly #told = new Set<string>();
   readonly #roomId: string;
-  readonly #isInSight: () => boolean;
+  /** Nothing that the viewer does would be interrupted. */
+  readonly #isFree: () => boolean;
 
-  constructor(roomId: string, isInSight = () => true) {
+  constructor(roomId: string, isFree = () => true) {
     this.#roomId = roomId;
-    this.#isInSight = isInSight;
+    this.#isFree = isFree;
     makeAutoObservable(this, { data: false }, { autoBind: true });
   }
 
@@ -111,14 +112,14 @@ export class RoomPredictions {
     return known ? Object.assign(known, prophesy) : prophesy;
   }
 
-  /** Not over a page that the viewer has opened meanwhile, nor to who has signed in meanwhile. */
+  /** Not over what the viewer has opened meanwhile, nor to who has signed in meanwhile. */
   private tellResult(prophesy: ProphesyData): void {
     const userId = signedIn.id;
     this.#told.add(prophesy.id);
     const tell = () => {
       if (signedIn.id === userId) FunctionUtil.popDialog2(ProphesyResultDialog, { prophesy });
     };
-    this.#life.add(when(this.#isInSight, tell));
+    this.#life.add(when(this.#isFree, tell));
   }
 
   private apply(news: PredictionNews): void {
