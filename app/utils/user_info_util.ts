@@ -91,26 +91,24 @@ export const UserInfoUtil = {
     return signedIn.refresh(askedFor, { ...told, gold, silver, signIn, signInTimes, receive });
   },
 
-  /** Shows at once what something has cost. `before` is the balance as it was sent; who has followed it leaves it out. */
-  spend(userId: string, currency: 'gold' | 'silver', amount: number, before = 0): void {
+  /** Shows at once what something has cost. `before` is the record as it was sent; who has followed it leaves it out. */
+  spend(userId: string, currency: 'gold' | 'silver', amount: number, before = signedIn.user): void {
     payments += 1;
-    UserInfoUtil.awaitBooking();
     const balance = signedIn.user?.[currency] ?? 0;
-    // A record that has come since then knows it already.
-    if (balance < before) return void UserInfoUtil.refreshUser();
-    bygone[currency].add(balance);
-    signedIn.spend(userId, currency, amount);
+    // Other payments are taken off `before` as well: if it was more, a newer record has come, which knows this one.
+    if (before && balance < before[currency]) void UserInfoUtil.refreshUser();
+    else {
+      bygone[currency].add(balance);
+      setTimeout(() => bygone[currency].delete(balance), BOOKED_WITHIN[0]);
+      signedIn.spend(userId, currency, amount);
+    }
+    UserInfoUtil.awaitBooking();
   },
 
   /** Something was paid or won, and the next record may not know it yet. */
   awaitBooking(): void {
     bookings.end();
-    const readAnew = () => {
-      bygone.gold.clear();
-      bygone.silver.clear();
-      void UserInfoUtil.refreshUser();
-    };
-    for (const time of BOOKED_WITHIN) bookings.after(time, readAnew);
+    for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
   },
 
   /** As long as the app runs; returns what ends it. */

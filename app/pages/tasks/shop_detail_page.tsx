@@ -76,7 +76,7 @@ export class ShopDetailPageState {
     underWay.add(key);
     const { id, silver } = this.#props.shop;
     const owner = signedIn.id;
-    const before = signedIn.user?.silver;
+    const before = signedIn.user;
     const done = await ask.post(ServiceUrl.DO_SHOP_EXCHANGE, { id }, (): unknown => true, {
       ifLost: ledger.payment(String(id), String(-silver)),
     });

@@ -75,3 +75,25 @@ test.each(
     expect([...seen]).toEqual([900]);
   },
 );
+
+test('a stake is taken off at once, also where a gift was answered meanwhile', async () => {
+  backendAnswers({
+    'GET user': { id: 'ann', gold: 1000 },
+    'POST user/reward': later('ok'),
+    'POST prophesy/wager': later(Wager.create({ id: 'w', answer: 1, gold: 100, addTime: 5 }), ANSWERED_AFTER),
+  });
+  pay.stake();
+  pay.gift();
+  await wait(ANSWERED_AFTER + 100);
+  expect(signedIn.user?.gold).toBe(800);
+});
+
+test('what is won while gifts go on shows, also where the balance was as high before', async () => {
+  backendAnswers({ 'GET user': { id: 'ann', gold: 900 } });
+  for (let gifts = 0; gifts < 5; gifts++) {
+    pay.gift();
+    await wait();
+  }
+  await UserInfoUtil.refreshUser();
+  expect(signedIn.user?.gold).toBe(900);
+});

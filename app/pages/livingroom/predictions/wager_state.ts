@@ -126,8 +126,8 @@ export class WagerState {
   }
 
   private async send(): Promise<void> {
-    const { prophesy, option, amount, balance } = this;
-    const userId = signedIn.id;
+    const { prophesy, option, amount } = this;
+    const { id: userId, user: before } = signedIn;
     this.#isSending = true;
     const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
     const stake = await ask.post(ServiceUrl.DO_PROPHESY_WAGER, fields, Wager.fromJson, {
@@ -144,7 +144,7 @@ export class WagerState {
       const data = ProphesyData.create({ id: prophesy.id, wager: [stake.value] });
       HotEventBusUtils.fire(new OnRefreshProphesyEvent(8, stake.value.addTime, data));
       if (stake.isEarlier) void UserInfoUtil.refreshUser();
-      else UserInfoUtil.spend(userId, 'gold', amount, balance);
+      else UserInfoUtil.spend(userId, 'gold', amount, before);
     }
     // That one may have been another amount, or for the other option.
     this.finish(stake.isEarlier ? '上次的支持已成功' : undefined);
