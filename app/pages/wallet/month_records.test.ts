@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ProphesyData, WyWager } from '../../model/prophesy';
 import { Reward } from '../../model/reward';
+import { serviceTime } from '../../platform/service_time';
 import { ChosenMonth } from '../../widget/dialogs/month_choice';
 import { asked, backendAnswers, signInAnn, startPhone, wait } from '../phone_for_test';
 import { MonthRecordsState } from './month_records';
@@ -16,7 +17,9 @@ const unix = (year: number, month: number) => new Date(year, month).getTime() / 
 
 test('asks for a month from its first second to that of the next, and drops what comes for another', async () => {
   signInAnn();
-  vi.setSystemTime(new Date(2025, 11, 31, 23, 59, 59));
+  // The phone's clock is ahead.
+  vi.setSystemTime(new Date(2026, 0, 1, 5));
+  serviceTime.hear(new Date(2025, 11, 31, 23, 59, 59).toUTCString());
   const address = (from: number, until: number) =>
     `GET reward/list?state=true&page=1&num=10&startTime=${from}&endTime=${until}`;
   const december = address(unix(2025, 11), unix(2026, 0));

@@ -1,5 +1,6 @@
 // The sheet in which one chooses a year and a month.
 import { useState } from 'react';
+import { serviceTime } from '../../platform/service_time';
 import { usePage } from '../../routers/page_context';
 import { type PageEntry, showSheet } from '../../routers/page_stack';
 import { Wheel } from './wheel';
@@ -42,8 +43,9 @@ export const MyDate = {
 
 function MyDatePicker({ initialDate, firstYear: earliest, texts = TEXTS, onConfirm }: Props) {
   const page = usePage();
-  const [initial] = useState(() => initialDate ?? new Date());
-  const [thisYear] = useState(() => new Date().getFullYear());
+  const [now] = useState(() => new Date(serviceTime.at(Date.now())));
+  const initial = initialDate ?? now;
+  const thisYear = now.getFullYear();
   const firstYear = earliest ? Math.min(earliest, thisYear) : thisYear - YEARS_AROUND;
   const lastYear = earliest ? thisYear : thisYear + YEARS_AROUND;
   const [year, setYear] = useState(initial.getFullYear());

@@ -1,6 +1,7 @@
 // The month that a page shows, and the button that lets one choose another.
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
+import { serviceTime } from '../../platform/service_time';
 import { formatDate } from '../../utils/date_util';
 import { ownPicture } from '../../utils/pictures';
 import { MyPicker, type PickerTexts } from './date_picker';
@@ -8,7 +9,7 @@ import { MyPicker, type PickerTexts } from './date_picker';
 const toUnix = (date: Date) => date.getTime() / 1000;
 
 export class ChosenMonth {
-  date = new Date();
+  date = new Date(serviceTime.at(Date.now()));
   /** Nothing is older; 0 while that isn't known. */
   firstYear = 0;
 
