@@ -81,6 +81,20 @@ test('signs in once, however often it is tapped, with the reward of that day', a
   expect([state.canSignIn, state.daysDone, signedIn.user?.silver]).toEqual([false, 4, 130]);
 });
 
+test.each([
+  ['a task', () => state.doReceiver(state.rows[0]!)],
+  ['the sign-in', () => state.doSignIn()],
+])('the silver for %s shows by itself where it is booked some seconds later', async (_, earn) => {
+  backend['GET user'] = { id: 'ann', silver: 100 };
+  backend['POST dailyTask/receive'] = { silver: 25 };
+  await wait();
+  void earn();
+  await wait();
+  backend['GET user'] = { id: 'ann', silver: 125 };
+  await wait(3000);
+  expect([posts().length, signedIn.user?.silver]).toEqual([1, 125]);
+});
+
 test('nobody signs in before the reward is known that the request names, nor twice where the tasks can’t be had', async () => {
   const rewards = backend['GET config/dict?key=qrqd'];
   backend['GET config/dict?key=qrqd'] = null;

@@ -107,6 +107,7 @@ export class MyTaskPageState {
     });
     void this.progress.load();
     void UserInfoUtil.refreshUser();
+    UserInfoUtil.awaitBooking();
     if (!done.ok && !this.#page.isClosing) ToastUtil.show(done.message);
   }
 
@@ -120,6 +121,7 @@ export class MyTaskPageState {
     });
     if (!this.#page.isClosing) this.tell(received);
     void UserInfoUtil.refreshUser();
+    UserInfoUtil.awaitBooking();
     const reload = this.progress.load();
     // Until then, its row still offers the reward.
     if (received.ok) await reload;
