@@ -95,7 +95,7 @@ export const UserInfoUtil = {
   spend(userId: string, currency: 'gold' | 'silver', amount: number, before = signedIn.user): void {
     payments += 1;
     const balance = signedIn.user?.[currency] ?? 0;
-    // Other payments are taken off `before` as well: if it was more, a newer record has come, which knows this one.
+    // Until another record comes, `before` is the one that is shown. A lower balance is from one that knows the payment.
     if (before && balance < before[currency]) void UserInfoUtil.refreshUser();
     else {
       bygone[currency].add(balance);
