@@ -14,7 +14,7 @@ async function fingerOf(page: Page) {
     });
   return {
     put: (point: Point, timestamp?: number) => send('touchStart', [point], timestamp),
-    move: (point: Point) => send('touchMove', [point]),
+    move: (point: Point, timestamp?: number) => send('touchMove', [point], timestamp),
     lift: (timestamp?: number) => send('touchEnd', [], timestamp),
   };
 }
@@ -39,6 +39,27 @@ export async function drag(
   for (let part = 0.05; part <= 1; part += 0.05) await finger.move([x + across * part, y + down * part]);
   await beforeEnd?.();
   await finger.lift();
+}
+
+/** So often, in milliseconds, a phone with much to do tells a page where the finger is. */
+const INTERVAL = 40;
+
+/**
+ * Takes as long as it should also on a slow machine, for the page goes by the time of each touch. The first move comes
+ * after `phase` milliseconds: finger and phone keep no common time.
+ */
+export async function swipe(
+  page: Page,
+  place: (time: number) => Point,
+  duration: number,
+  phase = INTERVAL,
+): Promise<void> {
+  const finger = await fingerOf(page);
+  const start = Date.now();
+  const at = (time: number) => (start + time) / 1000;
+  await finger.put(place(0), at(0));
+  for (let time = phase; time < duration; time += INTERVAL) await finger.move(place(time), at(time));
+  await finger.lift(at(duration));
 }
 
 /** Until what the finger waits for is there; something may happen meanwhile. */

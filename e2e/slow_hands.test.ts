@@ -2,7 +2,7 @@
 import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { drag, hold } from './finger';
+import { drag, hold, swipe } from './finger';
 import { signIn } from './people';
 import { enter, liveRoom } from './room';
 
@@ -97,6 +97,22 @@ test('a chat of the list is touched while another one moves up, and opens', asyn
   const log = page.getByRole('log');
   await log.getByText('马上').waitFor();
   expect(await log.getByText('快来').count()).toBe(0);
+});
+
+test('20 swipes of 0.2 s turn 20 pages; a finger that comes back turns none', async ({ page }) => {
+  await page.goto('/');
+  await page.getByRole('tab').nth(1).tap();
+  const pages = page.locator('[role=tabpanel]');
+  await pages.nth(1).getByRole('button').first().waitFor();
+  const isAtRest = (index: number) =>
+    expect.poll(async () => (await pages.nth(index).boundingBox())?.x).toBeCloseTo(0, -1);
+
+  await swipe(page, (time) => [100 + Math.abs(200 - time), 500], 400);
+  for (let nth = 0; nth < 20; nth++) {
+    const [from, pace, next] = nth % 2 === 0 ? [260, -0.7, 2] : [120, 0.7, 1];
+    await swipe(page, (time) => [from + pace * time, 500], 200, 2 * nth);
+    await isAtRest(next);
+  }
 });
 
 async function boxOf(target: Locator) {

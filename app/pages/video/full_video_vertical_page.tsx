@@ -1,5 +1,4 @@
 // Short videos in full screen, one below the other: a swipe goes on to the next one, which then plays at once.
-import useEmblaCarousel from 'embla-carousel-react';
 import { makeAutoObservable, observableRef, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
@@ -8,6 +7,7 @@ import { signedIn } from '../../http/signed_in';
 import type { Video } from '../../model/video';
 import { usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
+import { useCarousel } from '../../widget/bars/carousel';
 import { isOwnSwipe } from '../../widget/bars/swipe';
 import { SilverReward, WATCHING } from '../tasks/silver_reward';
 import { SilverRing } from '../tasks/silver_ring';
@@ -108,7 +108,7 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
 }) {
   const state = usePageState((page) => new FullVideoPagerState(page, listVideoAll));
   const { index, stories } = state;
-  const [viewport, carousel] = useEmblaCarousel({
+  const [viewport, carousel] = useCarousel({
     axis: 'y',
     duration: 18,
     containScroll: false,

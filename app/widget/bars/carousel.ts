@@ -1,10 +1,11 @@
-// Pages side by side that are swiped.
+// Pages side by side, or one below the other, that are swiped.
 import useEmblaCarousel, { type UseEmblaCarouselType } from 'embla-carousel-react';
 import { useCallback, useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { afterLayout } from '../after_layout';
 
 type Options = Parameters<typeof useEmblaCarousel>[0];
+type Carousel = NonNullable<UseEmblaCarouselType[1]>;
 
 /** For those who want no motion, pages change at once. */
 const breakpoints = { '(prefers-reduced-motion: reduce)': { duration: 0 } };
@@ -26,12 +27,56 @@ export function useCarousel(options?: Options) {
   );
   useEffect(() => {
     carousel?.on('resize', drawAnew);
+    return carousel && followFinger(carousel);
   }, [carousel]);
   return [viewport, carousel] as const;
 }
 
+/** Milliseconds over which a finger's speed is measured when it leaves, */
+const MOMENT = 80;
+/** and for which the pages would go on with it. */
+const IMPETUS = 400;
+
+/**
+ * Decides to which page a finger leads, in Embla's place. That measures its speed anew every 170 ms: to one that leaves
+ * right then it gives the page back, as if it had rested, and to one that has come back the page on the other side.
+ */
+function followFinger(carousel: Carousel): () => void {
+  let moves: { place: number; time: number }[] = [];
+  const move = ({ type, touches: [touch], timeStamp: time }: TouchEvent) => {
+    if (type === 'touchstart') moves = [];
+    const { axis } = carousel.internalEngine();
+    moves.push({ place: axis.scroll === 'x' ? touch.clientX : touch.clientY, time });
+  };
+  const leave = ({ timeStamp: now }: TouchEvent) => {
+    const { dragHandler, index, percentOfView, scrollTo } = carousel.internalEngine();
+    const last = moves.at(-1);
+    if (!last || !dragHandler.pointerDown()) return;
+    const [first] = moves;
+    const before = moves.findLast(({ time }) => now - time >= MOMENT) ?? first;
+    const latest = last.place - before.place;
+    const further = (latest / Math.max(1, now - before.time)) * IMPETUS;
+    const hasComeBack = (last.place - first.place) / latest < 0.5;
+    // Embla asks for it once, when it hears of the same touch.
+    const { distance } = scrollTo;
+    scrollTo.distance = () => {
+      scrollTo.distance = distance;
+      if (Math.abs(further) < percentOfView.measure(20)) distance(further, true);
+      else scrollTo.index(index.get() - (hasComeBack ? 0 : Math.sign(further)), 0);
+    };
+  };
+
+  const life = new AbortController();
+  const early = { capture: true, passive: true, signal: life.signal };
+  const root = carousel.rootNode();
+  root.addEventListener('touchstart', move, early);
+  root.addEventListener('touchmove', move, early);
+  root.addEventListener('touchend', leave, early);
+  return () => life.abort();
+}
+
 /** After a phone was turned, WebKit would cut what lay aside to its size of before. */
-function drawAnew(carousel: NonNullable<UseEmblaCarouselType[1]>): void {
+function drawAnew(carousel: Carousel): void {
   const { style } = carousel.rootNode();
   style.visibility = 'hidden';
   void carousel.rootNode().offsetWidth;
