@@ -6,9 +6,10 @@ import { SignedIn } from './signed_in';
 test('the backend says who it is, and is asked again after a while', async () => {
   const asked: unknown[] = [];
   let status = 200;
+  let answer = '{"id":7}';
   const backend = await serve(({ url, headers }, response) => {
     asked.push(`${url} ${headers.authorization}`);
-    response.writeHead(status).end('{"id":7}');
+    response.writeHead(status).end(answer);
   });
   let now = 0;
   const signedIn = new SignedIn(`http://${backend.host}/`, () => now);
@@ -24,6 +25,8 @@ test('the backend says who it is, and is asked again after a while', async () =>
   for (status of [500, 429, 201]) await expect(userOf('a.b')).rejects.toThrow(String(status));
   status = 401;
   expect(await userOf('a.b')).toBe(null);
-  status = 200;
+  [status, answer] = [201, '{"code":"01007"}'];
+  expect(await userOf('a.b')).toBe(null);
+  [status, answer] = [200, '{"id":7}'];
   expect(await userOf('a.b')).toBe('7');
 });

@@ -17,6 +17,8 @@ const FRESH = 30_000;
 /** Of the tokens known at once; older ones are asked about again. */
 const MOST_KNOWN = 10_000;
 const PATIENCE = 10_000;
+/** With this code some backends refuse a token that has expired. */
+const EXPIRED = '01007';
 
 export class SignedIn {
   readonly #known = new Map<string, { user: Promise<string | null>; until: number }>();
@@ -61,9 +63,9 @@ export class SignedIn {
       const user = (await answer.json()) as { id?: unknown };
       return user.id ? String(user.id) : null;
     }
-    await answer.body?.cancel();
+    const said = await answer.text();
     // Signed out, or frozen. Anything else says nothing about the user.
-    if (answer.status >= 400 && !isPassing(answer.status)) return null;
+    if ((answer.status >= 400 && !isPassing(answer.status)) || said.includes(EXPIRED)) return null;
     throw new Error(`The backend answered ${answer.status}`);
   }
 }

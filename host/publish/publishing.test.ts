@@ -25,8 +25,10 @@ const pushUrls: Record<string, string> = {};
 const asked: string[] = [];
 /** Milliseconds that the backend takes to hear of a pause. */
 let toHear = 0;
-/** With these statuses it refuses what it is asked next about rooms. */
-let refusals: number[] = [];
+/** With these it refuses what it is asked next about rooms. */
+let refusals: [status: number, code: string][] = [];
+const BUSY = '01010';
+const NO_ANCHOR = '01015';
 /** Until then it doesn't say where to broadcast. */
 let known = Promise.resolve();
 let backendUrl: string;
@@ -51,7 +53,8 @@ beforeAll(async () => {
     };
     const refusal = url.startsWith('/room') && refusals.shift();
     if (refusal) {
-      response.writeHead(refusal).end('{"code":"01010"}');
+      const [status, code] = refusal;
+      response.writeHead(status).end(JSON.stringify({ code }));
       return;
     }
     if (url === '/room/pause') {
@@ -82,9 +85,11 @@ test.each(['nobody', 'viewer', 'other', 'web'])('%s may not broadcast, and hears
   expect((await once(publish(user), 'close'))[0]).toBe(REFUSED);
 });
 
-test('a phone may try again where the backend is busy', async () => {
-  refusals = [201];
+test('a phone may try again where the backend is busy, and only there', async () => {
+  refusals = [[201, BUSY]];
   await expect(once(publish('anchor'), 'open')).rejects.toThrow('502');
+  refusals = [[201, NO_ANCHOR]];
+  expect((await once(publish('anchor'), 'close'))[0]).toBe(REFUSED);
 });
 
 /** Records as a phone does, until it leaves. */
@@ -228,7 +233,10 @@ test.each([
     await once(phone, 'message');
     const ended = once(server, 'close').then(() => asked.push('the stream ended'));
     asked.length = 0;
-    refusals = [503, 201];
+    refusals = [
+      [503, ''],
+      [201, BUSY],
+    ];
     lose(phone);
     await ended;
     const pause = 'PUT /room/pause anchor';

@@ -26,6 +26,8 @@ const KEPT = 30_000;
 const MOST_AT_ONCE = 200;
 /** A phone that lost its network comes back before its old connection is given up. */
 const MOST_OF_A_USER = 3;
+/** With this code a backend that has too much to do refuses; its others stay. */
+const BUSY = '01010';
 
 export class Publishing {
   readonly #sockets = new WebSocketServer({
@@ -146,8 +148,7 @@ export class Publishing {
     });
     const said = await answer.text();
     if (answer.status === 200 || answer.status === 204) return said;
-    // A backend that is busy may say so with 201.
-    throw new Refused(answer.ok || isPassing(answer.status) ? 502 : 403);
+    throw new Refused(isPassing(answer.status) || said.includes(BUSY) ? 502 : 403);
   }
 }
 
