@@ -35,3 +35,13 @@ test.each([
   expect(asked.map(({ request }) => request)).toEqual(['GET member/list?groupId=9', ...requests]);
   expect(told()).toEqual(toasts);
 });
+
+test('who wants to leave a group that ends before its members are known is asked nothing', async () => {
+  signInAnn();
+  backendAnswers({ 'GET member/list': [{ userId: 'bob' }, { userId: 'ann' }] });
+  const page = open(Elsewhere, {});
+  const asking = new GroupDetailState(page, Group.create({ id: '9' })).askToLeave();
+  page.close();
+  await asking;
+  expect(openPages()).not.toContain(ShowConfirmDialog);
+});

@@ -115,6 +115,8 @@ export class GroupDetailState {
   async askToLeave(): Promise<void> {
     // Its members tell whether the group ends with it. Where the user isn't among them, they aren't known yet.
     if (!this.self && !(await this.findMembers())) return;
+    // The group may have ended meanwhile.
+    if (this.#page.isClosing) return;
     const { isOwner } = this;
     const question = isOwner ? '群主删除并推出群聊该群自动解散，您确认执行该操作？' : '您是否退出该群？';
     askFirst(question, () => void this.leave(isOwner));
