@@ -9,6 +9,7 @@
 //
 // Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, statusCode)`.
 import type { IncomingMessage } from 'node:http';
+import { textUnder } from '../app/http/error_code';
 import { isPassing } from '../app/platform/passing_status';
 import { type Caller, fetchFor } from './caller';
 import { Refused } from './refused';
@@ -65,7 +66,8 @@ export class SignedIn {
     }
     const said = await answer.text();
     // Signed out, or frozen. Anything else says nothing about the user.
-    if ((answer.status >= 400 && !isPassing(answer.status)) || said.includes(EXPIRED)) return null;
+    if ((answer.status >= 400 && !isPassing(answer.status)) || textUnder('code', said) === EXPIRED)
+      return null;
     throw new Error(`The backend answered ${answer.status}`);
   }
 }

@@ -5,7 +5,7 @@ import { device } from '../platform/device';
 import { debugLog } from '../platform/debug_log';
 import { randomId } from '../platform/random_id';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
-import { getErrorMsg } from './error_code';
+import { getErrorMsg, textUnder } from './error_code';
 import { SpUtil } from '../platform/sp_util';
 import { ServiceUrl } from './service_url';
 import { signedIn } from './signed_in';
@@ -199,18 +199,6 @@ const isWebPage = (text: string) => /^\s*<(!|html|\?xml)/i.test(text);
 /** Texts of the backend's own broken connections aren't meant for users. */
 function readable(message: string): string {
   return /timed out|SocketException/.test(message) ? '' : message;
-}
-
-/** Empty where there is none. */
-function textUnder(key: string, json: string): string {
-  try {
-    const body: unknown = JSON.parse(json);
-    if (typeof body !== 'object' || body === null) return '';
-    const value: unknown = Object.entries(body).find(([name]) => name === key)?.[1];
-    return typeof value === 'string' ? value : '';
-  } catch {
-    return '';
-  }
 }
 
 function unlessEmpty(data: Fields | undefined): string | undefined {

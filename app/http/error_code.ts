@@ -1,4 +1,4 @@
-// What the backend's error codes say to the user.
+// How the backend says why it refuses, and what its codes say to the user.
 const MESSAGES: Readonly<Record<string, string>> = {
   '01001': '验证码有误！',
   '01002': '验证码失效！',
@@ -21,4 +21,16 @@ const MESSAGES: Readonly<Record<string, string>> = {
 
 export function getErrorMsg(code: string): string {
   return MESSAGES[code] ?? '';
+}
+
+/** What an answer has under that key; empty where there is none. */
+export function textUnder(key: string, json: string): string {
+  try {
+    const body: unknown = JSON.parse(json);
+    if (typeof body !== 'object' || body === null) return '';
+    const value: unknown = Object.entries(body).find(([name]) => name === key)?.[1];
+    return typeof value === 'string' ? value : '';
+  } catch {
+    return '';
+  }
 }

@@ -7,6 +7,7 @@ import type { Duplex } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { FastifyBaseLogger } from 'fastify';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { textUnder } from '../../app/http/error_code';
 import { isPassing } from '../../app/platform/passing_status';
 import { BROADCAST, PUBLISH_PATH, READY_MADE, REFUSED, RETURNING } from '../../app/platform/publish_protocol';
 import { type Caller, fetchFor } from '../caller';
@@ -148,7 +149,7 @@ export class Publishing {
     });
     const said = await answer.text();
     if (answer.status === 200 || answer.status === 204) return said;
-    throw new Refused(isPassing(answer.status) || said.includes(BUSY) ? 502 : 403);
+    throw new Refused(isPassing(answer.status) || textUnder('code', said) === BUSY ? 502 : 403);
   }
 }
 
