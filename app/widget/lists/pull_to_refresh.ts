@@ -113,9 +113,11 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
   const watchTop = () => {
     if (isAtTop()) heedMoves();
     else scroller.removeEventListener('touchmove', touchMove);
-    // Were the list still drawn down when the answer comes, it would go up under whoever has read on.
-    const distance = isAtTop() ? HEADER_EXTENT : 0;
-    if (isRefreshing && distance !== extent) moveTo(distance, true);
+    if (!isRefreshing) return;
+    // Were the list still drawn down when the answer comes, it would go up under whoever has read on. Nobody has who only
+    // scrolled the header away: a short list that went up then would be at its top again, and come down.
+    if (isAtTop() && extent === 0) moveTo(HEADER_EXTENT, true);
+    else if (scroller.scrollTop > HEADER_EXTENT && extent > 0) moveTo(0, true);
   };
 
   const onBody = { passive: true, signal };

@@ -63,10 +63,13 @@ test('a pull whose answer comes late leaves who has read on meanwhile where they
   touch('touchmove', 10);
   touch('touchmove', 300);
   touch('touchend', 300);
-  expect(body.style.transform).toBe('translateY(70px)');
-  scroller.scrollTop = 500;
-  scroller.dispatchEvent(new Event('scroll'));
-  expect(body.style.transform).toBe('translateY(0px)');
+  const scrollTo = (place: number) => {
+    scroller.scrollTop = place;
+    scroller.dispatchEvent(new Event('scroll'));
+    return body.style.transform;
+  };
+  // A short list is scrolled as far as it is drawn down, and no further.
+  expect([0, 70, 500].map(scrollTo)).toEqual(['translateY(70px)', 'translateY(70px)', 'translateY(0px)']);
   while (answers.length > 0) await answer();
   expect(list.rows.map(({ id }) => id)).toEqual([1, 2]);
 });
