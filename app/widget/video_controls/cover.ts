@@ -32,9 +32,13 @@ export class Cover {
     };
   }
 
-  /** Goes to an element around controls, which then stay while a finger is on it. */
+  /** Goes to an element around controls, which then stay while a finger is on it. A mouse lets go without leaving. */
   get touch() {
-    return { onPointerDown: this.hold, onPointerLeave: this.delayHideCover };
+    return {
+      onPointerDown: this.hold,
+      onPointerUp: this.delayHideCover,
+      onPointerLeave: this.delayHideCover,
+    };
   }
 
   /** A finger is on a control: none goes before it lets go and `delayHideCover` is called. */

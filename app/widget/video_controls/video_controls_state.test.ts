@@ -87,12 +87,14 @@ test('controls go after six seconds without use', () => {
   expect(look(20_000)).toBe(true);
   state.release();
   expect([look(5900), look(200)]).toEqual([true, false]);
-  state.tap();
-  look(300);
-  state.cover.touch.onPointerDown();
-  expect(look(20_000)).toBe(true);
-  state.cover.touch.onPointerLeave();
-  expect([look(5900), look(200)]).toEqual([true, false]);
+  for (const letGo of ['onPointerUp', 'onPointerLeave'] as const) {
+    state.tap();
+    look(300);
+    state.cover.touch.onPointerDown();
+    expect(look(20_000)).toBe(true);
+    state.cover.touch[letGo]();
+    expect([look(5900), look(200)]).toEqual([true, false]);
+  }
   state.tap();
   state.dispose();
   expect(vi.getTimerCount()).toBe(0);
