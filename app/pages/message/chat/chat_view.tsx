@@ -85,7 +85,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
           />
         )}
       </footer>
-      {!isSheet && <div style={{ height: keyboard }} className="shrink-0" />}
+      <div style={{ height: keyboard }} className="shrink-0" />
       {voice.isRecording && <DoRecordDialog />}
     </section>
   );
@@ -94,5 +94,5 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
 /** Whatever opens below, some of the messages stay in sight. */
 function sheetSize(keyboard: number, hasPanel: boolean): CSSProperties {
   const height = hasPanel ? '85dvh' : '56.25dvh';
-  return { height: `min(800px, ${height}, 100dvh - ${keyboard + 20}px)`, marginBottom: keyboard };
+  return { height: `min(800px + ${keyboard}px, ${height} + ${keyboard}px, 100dvh - 20px)` };
 }
