@@ -76,6 +76,28 @@ test('cards, refresh, another tab, the video’s page, its side and full screen:
   await expect.poll(() => page.evaluate(() => [...window.players].filter(({ src }) => src).length)).toBe(0);
 });
 
+test('a finger on the bar of a video in the list seeks there, and leaves the page where it is', async ({
+  page,
+}) => {
+  await page.goto('/');
+  await page.getByText('好看', { exact: true }).tap();
+  await page.getByRole('tab', { name: '视频' }).tap();
+  await page.getByLabel(/^播放/).first().tap();
+  const video = page.locator('video');
+  const bar = page.getByRole('slider');
+  await expect
+    .poll(async () => {
+      await video.tap({ force: true });
+      await bar.waitFor({ timeout: 2000 }).catch(() => {});
+      return bar.isVisible();
+    })
+    .toBe(true);
+  const { x, y, width, height } = (await bar.boundingBox())!;
+  await drag(page, [x + 0.2 * width, y + height / 2], [0.4 * width, 0]);
+  const part = () => video.evaluate(({ currentTime, duration }: HTMLVideoElement) => currentTime / duration);
+  await expect.poll(part, { timeout: 5000 }).toBeGreaterThan(0.55);
+});
+
 const heard = (page: Page) =>
   page.evaluate(() =>
     [...window.players]

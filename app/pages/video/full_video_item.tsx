@@ -196,7 +196,7 @@ const Progress = observer(function Progress({ stories: { player } }: { stories: 
     setAim(null);
   }
   return (
-    <div className="absolute inset-x-0 bottom-0 h-10" data-swiped>
+    <div className="absolute inset-x-0 bottom-0 h-10">
       <SeekBar
         value={100 * (aim ?? (duration > 0 ? currentPosition / duration : 0))}
         progresseight={2}

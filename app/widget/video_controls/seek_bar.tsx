@@ -81,6 +81,7 @@ export function SeekBar(props: Props) {
       aria-valuetext={`${Math.round(progress * LENGTH)}%`}
       {...(isCanTouch && {
         tabIndex: 0,
+        'data-swiped': true,
         onPointerDown: press,
         onPointerMove: drag,
         onLostPointerCapture: props.onReleased,
