@@ -89,7 +89,7 @@ export type Doubt = RecordOf<typeof Doubt> & {
 };
 
 /** A phone's own clock may be set anew in the middle. */
-const now = () => serviceTime.at(Date.now());
+const now = () => serviceTime.present();
 
 const underWay = new Map<string, Promise<Answer<unknown>>>();
 /** The latest request about each thing. */

@@ -15,6 +15,11 @@ export const serviceTime = {
     return Math.floor((Date.now() + Math.max(0, ahead)) / 1000);
   },
 
+  /** What its clock shows now, in milliseconds. */
+  present(): number {
+    return serviceTime.at(Date.now());
+  },
+
   /** What the service's clock shows when the phone's shows `time`, in milliseconds. */
   at(time: number): number {
     return time + ahead;

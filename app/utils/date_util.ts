@@ -27,7 +27,7 @@ export function fromUnix(time: number): Date {
 }
 
 function dayFromToday(date: Date): number {
-  const now = new Date(serviceTime.at(Date.now()));
+  const now = new Date(serviceTime.present());
   // Counted in UTC, where every day has 24 hours.
   const dayNumber = (day: Date) => Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()) / 86_400_000;
   return dayNumber(date) - dayNumber(now);
@@ -60,7 +60,7 @@ export const DateUtil = {
       case -1:
         return formatDate('昨天 HH:mm', date);
       case 0:
-        return sinceText(serviceTime.at(Date.now()) - date.getTime());
+        return sinceText(serviceTime.present() - date.getTime());
       case 1:
         return formatDate('明日 HH:mm', date);
       default:

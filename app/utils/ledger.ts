@@ -41,7 +41,7 @@ const KEPT_FOR = 24 * 3600_000;
 const MOST_KEPT = 200;
 const BETWEEN_READINGS = 1000;
 
-const now = () => serviceTime.at(Date.now());
+const now = () => serviceTime.present();
 
 export class Ledger {
   readonly #name: string;

@@ -13,7 +13,7 @@ const beat = createAtom(
 /** In milliseconds, by the service's clock; whoever reads it while drawing is drawn again as time passes. */
 export function passingTime(): number {
   beat.reportObserved();
-  return serviceTime.at(Date.now());
+  return serviceTime.present();
 }
 
 const midnight = computed(() => new Date(passingTime()).setHours(0, 0, 0, 0) / 1000);

@@ -7,7 +7,7 @@ const DAY = 86_400_000;
 /** Matches that lie a day or more in the past carry no date. */
 function unlessOver(pattern: string, time: number): string {
   const date = fromUnix(time);
-  return serviceTime.at(Date.now()) - date.getTime() >= DAY ? '' : formatDate(pattern, date);
+  return serviceTime.present() - date.getTime() >= DAY ? '' : formatDate(pattern, date);
 }
 
 export const TimeUtil = {

@@ -81,7 +81,7 @@ export class ScoreListState {
 
   #isPast(): boolean {
     const { endTime = Infinity } = this.#options.stretch?.() ?? {};
-    return endTime + LONGEST_MATCH < serviceTime.at(Date.now()) / 1000;
+    return endTime + LONGEST_MATCH < serviceTime.present() / 1000;
   }
 
   #question() {

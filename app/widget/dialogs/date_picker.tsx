@@ -43,7 +43,7 @@ export const MyDate = {
 
 function MyDatePicker({ initialDate, firstYear: earliest, texts = TEXTS, onConfirm }: Props) {
   const page = usePage();
-  const [now] = useState(() => new Date(serviceTime.at(Date.now())));
+  const [now] = useState(() => new Date(serviceTime.present()));
   const initial = initialDate ?? now;
   const thisYear = now.getFullYear();
   const firstYear = earliest ? Math.min(earliest, thisYear) : thisYear - YEARS_AROUND;

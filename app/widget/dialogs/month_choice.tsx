@@ -9,7 +9,7 @@ import { MyPicker, type PickerTexts } from './date_picker';
 const toUnix = (date: Date) => date.getTime() / 1000;
 
 export class ChosenMonth {
-  date = new Date(serviceTime.at(Date.now()));
+  date = new Date(serviceTime.present());
   /** Nothing is older; 0 while that isn't known. */
   firstYear = 0;
 

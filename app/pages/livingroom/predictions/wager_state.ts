@@ -152,7 +152,7 @@ export class WagerState {
 
   /** There is one for each prediction at most. */
   private async findStake(): Promise<Answer<Wager | undefined>> {
-    const since = Math.floor(serviceTime.at(Date.now()) / 1000) - SOUGHT_FOR;
+    const since = Math.floor(serviceTime.present() / 1000) - SOUGHT_FOR;
     const entryOf = (stake: WyWager) => ({ ...stake, time: stake.addTime });
     const stakes = await recentRecords(since, ServiceUrl.GET_WAGER_LIST, WyWager, entryOf);
     if (!stakes.ok) return stakes;

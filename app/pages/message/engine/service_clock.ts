@@ -10,7 +10,7 @@ const WORTH_KEEPING = 500;
 /** Milliseconds between the message service and the backend beyond which one of them tells no time of day. */
 const CREDIBLE = 7 * 24 * 3600 * 1000;
 
-const isCredible = (time: number) => Math.abs(time - serviceTime.at(Date.now())) < CREDIBLE;
+const isCredible = (time: number) => Math.abs(time - serviceTime.present()) < CREDIBLE;
 
 class ServiceClock {
   /** One moment on the service's clock and on the page's own, which nobody sets. In milliseconds. */
@@ -37,7 +37,7 @@ class ServiceClock {
   /** In seconds, by the phone's clock and what is known of it. */
   get now(): number {
     const learned = Date.now() + SpUtil.getInt(STORE);
-    return Math.floor((isCredible(learned) ? learned : serviceTime.at(Date.now())) / 1000);
+    return Math.floor((isCredible(learned) ? learned : serviceTime.present()) / 1000);
   }
 
   /** The second of a moment of `performance.now()`, never ahead of the service; null while it hasn't told. */
