@@ -102,13 +102,15 @@ export const UserInfoUtil = {
       setTimeout(() => bygone[currency].delete(balance), BOOKED_WITHIN[0]);
       signedIn.spend(userId, currency, amount);
     }
-    UserInfoUtil.awaitBooking();
+    readLater();
   },
 
-  /** Something was paid or won, and the next record may not know it yet. */
+  /** Something was won, and the next record may not know it yet. */
   awaitBooking(): void {
-    bookings.end();
-    for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
+    // It may make a balance as high as that was before a payment.
+    bygone.gold.clear();
+    bygone.silver.clear();
+    readLater();
   },
 
   /** As long as the app runs; returns what ends it. */
@@ -158,6 +160,11 @@ export const UserInfoUtil = {
     SpUtil.putBool('AGENT_USED', true);
   },
 };
+
+function readLater(): void {
+  bookings.end();
+  for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
+}
 
 /** The tasks know best whether the user has signed in today, and how many rewards wait. */
 async function refreshToday(askedFor: string): Promise<void> {

@@ -97,3 +97,14 @@ test('what is won while gifts go on shows, also where the balance was as high be
   await UserInfoUtil.refreshUser();
   expect(signedIn.user?.gold).toBe(900);
 });
+
+test('what is won shows at once, also where it was just as much that was given a moment ago', async () => {
+  const record = { id: 'ann', gold: 900 };
+  backendAnswers({ 'GET user': () => record });
+  pay.gift();
+  await wait();
+  record.gold = 1000;
+  UserInfoUtil.awaitBooking();
+  await UserInfoUtil.refreshUser();
+  expect(signedIn.user?.gold).toBe(1000);
+});
