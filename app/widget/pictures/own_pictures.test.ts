@@ -9,7 +9,12 @@ test('a lost picture is marked until another try brings it; emoji keep their wor
   const lost = () => images.map((image) => 'lost' in image.dataset);
   for (const image of images) image.dispatchEvent(new Event('error'));
   expect(lost()).toEqual([true, false]);
-  const asked = vi.spyOn(HTMLImageElement.prototype, 'src', 'set');
+  const asked = vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(function (
+    this: HTMLImageElement,
+  ) {
+    // WebKit would do nothing.
+    expect(this.hasAttribute('src')).toBe(false);
+  });
   tryOwnPictures();
   expect(asked.mock.calls).toEqual([['/assets/a.png']]);
   images[0]?.dispatchEvent(new Event('load'));

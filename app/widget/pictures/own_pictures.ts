@@ -13,7 +13,9 @@ export function watchOwnPictures(): void {
 
 export function tryOwnPictures(): void {
   for (const image of document.querySelectorAll<HTMLImageElement>('img[data-lost]')) {
-    // Browsers ask again even for the same address.
-    image.src = image.getAttribute('src') ?? '';
+    const address = image.getAttribute('src') ?? '';
+    // WebKit asks for the same address again only once it was taken away.
+    image.removeAttribute('src');
+    image.src = address;
   }
 }
