@@ -20,7 +20,10 @@ export const GamePageNew = observer(function GamePageNew() {
   return (
     <div
       className="flex h-full flex-col bg-white bg-[length:100%_3rem] bg-no-repeat pt-safe"
-      style={{ backgroundImage: `url(${ownPicture('competition/bg_competition')})` }}
+      // What stands on the picture is white, also where that couldn't be had.
+      style={{
+        backgroundImage: `url(${ownPicture('competition/bg_competition')}), linear-gradient(var(--color-midnight) 0 0)`,
+      }}
     >
       <header className="relative flex h-[1.16rem] shrink-0 items-center justify-center">
         <TabBar
@@ -36,7 +39,7 @@ export const GamePageNew = observer(function GamePageNew() {
           }
         />
         <button
-          className="pressable absolute right-0 flex h-full w-[1.04rem] items-center justify-center"
+          className="pressable absolute right-0 flex h-full w-[1.04rem] items-center justify-center text-white"
           aria-label="赛事选择"
           onClick={openFilter}
         >
