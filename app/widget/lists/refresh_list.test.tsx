@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { observable } from 'mobx';
 import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PagedList } from '../../utils/paged_list';
@@ -72,4 +73,21 @@ test('a pull whose answer comes late leaves who has read on meanwhile where they
   expect([0, 70, 500].map(scrollTo)).toEqual(['translateY(70px)', 'translateY(70px)', 'translateY(0px)']);
   while (answers.length > 0) await answer();
   expect(list.rows.map(({ id }) => id)).toEqual([1, 2]);
+});
+
+test('a card under the finger never becomes another one', async () => {
+  const [one, two, three] = [1, 2, 3].map((id) => observable({ id }));
+  let rows = [one, two];
+  const list = new PagedList({ id: ({ id }) => id, load: async () => ({ ok: true, value: rows }) });
+  await list.refresh();
+  const { find } = renderForTest(
+    <RefreshList list={list} columns={2} kept={one}>
+      {({ id }) => <p>{id}</p>}
+    </RefreshList>,
+  );
+  const touched = find('div + div > p');
+  expect(touched.textContent).toBe('2');
+  rows = [one, three, two];
+  await act(list.refresh);
+  expect(touched.textContent).toBe('2');
 });

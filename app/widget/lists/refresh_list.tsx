@@ -1,7 +1,15 @@
 // Draws a `PagedList`: pulled down it refreshes, its end loads the next page, and only the rows in sight exist.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type ReactElement, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
+import {
+  type Key,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import { Virtualizer } from 'virtua';
 import type { PagedList } from '../../utils/paged_list';
 import { ListPlaceholder } from './list_placeholder';
@@ -105,6 +113,7 @@ const Rows = observer(function Rows<T extends object>(props: RowsProps<T>) {
           first={index * columns}
           columns={columns}
           className={lineClassName}
+          idOf={list.idOf}
           draw={children}
         />
       )}
@@ -118,10 +127,11 @@ interface LineProps<T> {
   first: number;
   columns: number;
   className: string | undefined;
+  idOf: (row: T) => Key | null;
   draw: (row: T, index: number) => ReactNode;
 }
 
-const Line = observer(function Line<T>({ line, first, columns, className, draw }: LineProps<T>) {
+const Line = observer(function Line<T>({ line, first, columns, className, idOf, draw }: LineProps<T>) {
   if (columns === 1) return <div className={className}>{draw(line[0], first)}</div>;
   return (
     <div
@@ -129,7 +139,7 @@ const Line = observer(function Line<T>({ line, first, columns, className, draw }
       style={{ display: 'grid', gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}
     >
       {line.map((row, index) => (
-        <div key={index}>{draw(row, first + index)}</div>
+        <div key={idOf(row) ?? index}>{draw(row, first + index)}</div>
       ))}
     </div>
   );
