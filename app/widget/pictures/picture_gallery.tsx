@@ -20,7 +20,7 @@ declare module 'yet-another-react-lightbox' {
   }
 }
 
-/** A second tap within this time zooms. */
+/** A finger that comes down within this time after another one zooms. */
 const DOUBLE_TAP = 300;
 /** A finger that moved further has dragged. */
 const DRAG = 10;
@@ -36,8 +36,7 @@ export function PictureGallery({ pictures, start, dots }: Props) {
   const page = usePage();
   const [index, setIndex] = useState(() => Math.max(0, Math.min(start, pictures.length - 1)));
   const controller = useRef<ControllerRef>(null);
-  const press = useRef({ x: 0, y: 0, fingers: 0 });
-  const lastTap = useRef(Number.NEGATIVE_INFINITY);
+  const press = useRef({ x: 0, y: 0, fingers: 0, time: -Infinity, isSecond: false });
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => {
@@ -56,16 +55,15 @@ export function PictureGallery({ pictures, start, dots }: Props) {
       x: event.clientX,
       y: event.clientY,
       fingers: event.isPrimary ? 1 : press.current.fingers + 1,
+      time: event.timeStamp,
+      isSecond: event.timeStamp - press.current.time < DOUBLE_TAP,
     };
   };
   const takeRelease = (event: PointerEvent) => {
-    const { x, y, fingers } = press.current;
+    const { x, y, fingers, isSecond } = press.current;
     const isTap = fingers === 1 && Math.hypot(event.clientX - x, event.clientY - y) < DRAG;
     // The second tap of two clears this when it goes down, and then must not start it again.
-    if (isTap && event.timeStamp - lastTap.current > DOUBLE_TAP) {
-      closing.current = setTimeout(page.close, DOUBLE_TAP);
-    }
-    if (isTap) lastTap.current = event.timeStamp;
+    if (isTap && !isSecond) closing.current = setTimeout(page.close, DOUBLE_TAP);
   };
 
   return (
