@@ -139,27 +139,32 @@ test('a second window keeps what it was told once the first one is closed', asyn
   page: first,
   servers,
 }) => {
+  await servers.turn('crowd?talks=false');
   await first.goto('/');
   await first.getByRole('navigation').waitFor();
   const id = await signIn(first, servers.address, '13900000043');
-  const write = (body: string) =>
+  const hear = (body: string) =>
     servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
-  await write('先说的');
+  await hear('先说的');
   await openChat(first, '先说的');
 
   const second = await first.context().newPage();
   await second.goto('/');
   await second.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
-  await second.getByText('本机暂时无法保存聊天记录').waitFor();
-  await write('后说的');
+  const notice = second.getByText('本机暂时无法保存聊天记录');
+  await notice.waitFor();
+  await hear('后说的');
   await openChat(second, '后说的');
-  await write('只有第二个窗口听到');
-  await expect.poll(() => said(second, '只有第二个窗口听到')).toBe(1);
+  // The service tells that neither to the first window nor ever again.
+  await write(second, '只在第二个窗口写的');
   await first.close();
-  await expect.poll(() => said(second, '先说的')).toBe(1);
+  // It may have heard all else from the service: only this says that it has the file.
+  await expect.poll(() => notice.count()).toBe(0);
   await second.reload();
-  await openChat(second, '只有第二个窗口听到');
-  await expect.poll(async () => [await said(second, '先说的'), await said(second, '后说的')]).toEqual([1, 1]);
+  // Where ids are random, any may stand for a second that has several.
+  await openChat(second, /先说的|后说的|只在第二个窗口写的/);
+  for (const text of ['先说的', '后说的', '只在第二个窗口写的'])
+    await expect.poll(() => said(second, text)).toBe(1);
 });
 
 test('a full phone shows what it has and what comes, and says that it can’t keep it', async ({
