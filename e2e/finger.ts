@@ -75,19 +75,29 @@ export async function hold(
   await finger.lift();
 }
 
+/** So long, in milliseconds, a finger is on the screen. */
+const REST = 50;
+
 /**
- * Three taps in a row. They don't wait for a slow phone, which has to go by the time of each touch: on a busy machine
+ * One tap after another. They don't wait for a slow phone, which has to go by the time of each touch: on a busy machine
  * that of its arrival tells nothing.
  */
-export async function tapThreeTimes(target: Locator, interval: number): Promise<void> {
-  const point = await middleOf(target);
-  const finger = await fingerOf(target.page());
+export async function tapInTurn(targets: Locator[], interval: number): Promise<void> {
+  const points: Point[] = [];
+  for (const target of targets) points.push(await middleOf(target));
+  const finger = await fingerOf(targets[0]!.page());
   const touches: Promise<unknown>[] = [];
   const start = Date.now();
-  for (const later of [0, interval, 2 * interval]) {
+  const at = async (later: number) => {
     await setTimeout(start + later - Date.now());
-    const timestamp = (start + later) / 1000;
-    touches.push(finger.put(point, timestamp), finger.lift(timestamp));
+    return (start + later) / 1000;
+  };
+  for (const [nth, point] of points.entries()) {
+    touches.push(finger.put(point, await at(nth * interval)));
+    touches.push(finger.lift(await at(nth * interval + REST)));
   }
   await Promise.all(touches);
 }
+
+export const tapThreeTimes = (target: Locator, interval: number) =>
+  tapInTurn([target, target, target], interval);

@@ -2,8 +2,9 @@
 import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { drag, hold, swipe } from './finger';
+import { drag, hold, swipe, tapInTurn } from './finger';
 import { signIn } from './people';
+import { depth } from './phone';
 import { enter, liveRoom } from './room';
 
 test('a lively chat that is pulled back stays there; who only touches it still sees the newest line', async ({
@@ -113,6 +114,57 @@ test('20 swipes of 0.2 s turn 20 pages; a finger that comes back turns none', as
     await swipe(page, (time) => [from + pace * time, 500], 200, 2 * nth);
     await isAtRest(next);
   }
+});
+
+test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠送" at once give that gift once', async ({
+  page,
+  servers,
+}) => {
+  const given: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/user/reward') && request.method() === 'POST') {
+      given.push(request.postDataJSON().giftId);
+    }
+  });
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  await page.goto('/');
+  const id = await signIn(page, servers.address, '13900000062');
+  await servers.turn(`balance?userId=${id}&gold=1000&silver=1000`);
+  await enter(page, room);
+  const open = page.getByRole('button', { name: '礼物', exact: true });
+  await tapInTurn([open, open], 500);
+  const panel = page.getByRole('region', { name: '礼物', exact: true });
+  const gifts = panel.locator('button[aria-pressed]');
+  await gifts.first().waitFor();
+  await page.waitForTimeout(1000);
+  expect(given).toEqual([]);
+
+  const give = panel.getByRole('button', { name: '赠送' });
+  for (const nth of [1, 0, 1]) {
+    await page.evaluate(() => {
+      const work = () => {
+        const end = performance.now() + 600;
+        while (performance.now() < end);
+      };
+      window.addEventListener('pointerdown', work, { once: true });
+    });
+    const before = given.length;
+    await tapInTurn([gifts.nth(nth), give], 200);
+    await expect.poll(() => given.length).toBeGreaterThan(before);
+  }
+  await page.waitForTimeout(1000);
+  expect(given).toEqual(['2', '1', '2']);
+});
+
+test('who taps "返回" twice goes back twice', async ({ page, servers }) => {
+  await page.goto('/');
+  await signIn(page, servers.address, '13900000063');
+  await page.getByRole('navigation').getByText('我的').tap();
+  for (const name of ['设置', '黑名单']) await page.getByRole('button', { name, exact: true }).tap();
+  await expect.poll(() => depth(page)).toBe(3);
+  const back = page.locator('[data-top]').getByRole('button', { name: '返回' });
+  await tapInTurn([back, back], 500);
+  await expect.poll(() => depth(page)).toBe(1);
 });
 
 async function boxOf(target: Locator) {

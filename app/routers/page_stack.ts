@@ -26,6 +26,8 @@ let serial = 0;
 
 export class PageEntry {
   readonly id = ++serial;
+  /** By the clock of events. */
+  readonly cameAt = performance.now();
   isClosing = false;
   /** The entering animation is over. */
   isSettled = false;
@@ -50,6 +52,7 @@ export class PageEntry {
     this.closed = new Promise((resolve) => (this.markClosed = resolve));
     makeAutoObservable(this, {
       id: false,
+      cameAt: false,
       route: false,
       closed: false,
       markClosed: false,
