@@ -102,15 +102,15 @@ export const UserInfoUtil = {
       setTimeout(() => bygone[currency].delete(balance), BOOKED_WITHIN[0]);
       signedIn.spend(userId, currency, amount);
     }
-    readLater();
+    UserInfoUtil.awaitBooking();
   },
 
-  /** Something was won, and the next record may not know it yet. */
-  awaitBooking(): void {
-    // It may make a balance as high as that was before a payment.
-    bygone.gold.clear();
-    bygone.silver.clear();
-    readLater();
+  /** Something was paid or won, and the next record may not know it yet. `won` are diamonds. */
+  awaitBooking(won = 0): void {
+    // They may make the balance as high again as it was before a payment.
+    bygone.gold.delete((signedIn.user?.gold ?? 0) + won);
+    bookings.end();
+    for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
   },
 
   /** As long as the app runs; returns what ends it. */
@@ -160,11 +160,6 @@ export const UserInfoUtil = {
     SpUtil.putBool('AGENT_USED', true);
   },
 };
-
-function readLater(): void {
-  bookings.end();
-  for (const time of BOOKED_WITHIN) bookings.after(time, () => void UserInfoUtil.refreshUser());
-}
 
 /** The tasks know best whether the user has signed in today, and how many rewards wait. */
 async function refreshToday(askedFor: string): Promise<void> {

@@ -98,13 +98,15 @@ test('what is won while gifts go on shows, also where the balance was as high be
   expect(signedIn.user?.gold).toBe(900);
 });
 
-test('what is won shows at once, also where it was just as much that was given a moment ago', async () => {
-  const record = { id: 'ann', gold: 900 };
-  backendAnswers({ 'GET user': () => record });
+test.each([
+  [100, 1000],
+  [0, 900],
+])('where %d come back just after as many were given, %d are shown', async (won, shown) => {
+  // One backend has booked both by then, the other neither.
+  backendAnswers({ 'GET user': { id: 'ann', gold: 1000 } });
   pay.gift();
   await wait();
-  record.gold = 1000;
-  UserInfoUtil.awaitBooking();
+  UserInfoUtil.awaitBooking(won);
   await UserInfoUtil.refreshUser();
-  expect(signedIn.user?.gold).toBe(1000);
+  expect(signedIn.user?.gold).toBe(shown);
 });

@@ -6,6 +6,7 @@ import {
   isSoldOut,
   oddsText,
   ownWinnings,
+  paidOut,
   payout,
   poolLeft,
 } from './prophesy_arithmetic';
@@ -35,11 +36,13 @@ test('payouts are cut to whole diamonds', () => {
   expect([15, 20, 105].map(oddsText)).toEqual(['1.5', '2.0', '10.5']);
 });
 
-test('a stake wins with its option alone, and only once there is a result', () => {
+test('a stake wins with its option alone, and only once there is a result; a void one comes back', () => {
   const wager = [Wager.create({ answer: 2, gold: 300 })];
-  const winnings = (answer: number, answerTime = 1) =>
-    ownWinnings(ProphesyData.create({ odds1: 50, odds2: 18, answer, answerTime, wager }));
-  expect([winnings(2), winnings(1), winnings(3), winnings(2, 0)]).toEqual([240, null, null, null]);
+  const ended = (answer: number, answerTime = 1) =>
+    ProphesyData.create({ odds1: 50, odds2: 18, answer, answerTime, wager });
+  const ends = [ended(2), ended(1), ended(3), ended(2, 0)];
+  expect(ends.map(ownWinnings)).toEqual([240, null, null, null]);
+  expect(ends.map(paidOut)).toEqual([540, 0, 300, 0]);
   expect(ownWinnings(ProphesyData.create({ odds2: 18, answer: 2, answerTime: 1, wager: [] }))).toBeNull();
 });
 

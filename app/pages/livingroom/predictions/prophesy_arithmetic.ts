@@ -74,6 +74,15 @@ export function ownWinnings(prophesy: ProphesyData): number | null {
   return payout(getOption(prophesy, result).odds, stake.gold);
 }
 
+/** What the result brings into the viewer's account: the stake and what it has won, or a void one's stake. */
+export function paidOut(prophesy: ProphesyData): number {
+  const stake = ownStake(prophesy)?.gold ?? 0;
+  const winnings = ownWinnings(prophesy);
+  if (winnings !== null) return stake + winnings;
+  const result = prophesyResult(prophesy);
+  return result === null || result === 1 || result === 2 ? 0 : stake;
+}
+
 /** Of all stakes, as a fraction. */
 export function firstShare({ wager1, wager2 }: ProphesyData): number {
   const all = wager1 + wager2;

@@ -11,6 +11,7 @@ import { signedIn } from '../../../http/signed_in';
 import type { PredictionNews } from '../chat/room_protocol';
 import { network } from '../../../platform/network';
 import { UserInfoUtil } from '../../../utils/user_info_util';
+import { paidOut } from './prophesy_arithmetic';
 
 const BANNER_SHOWN_FOR = 5000;
 
@@ -140,7 +141,7 @@ export class RoomPredictions {
   /** What was won is in the user's account now, or soon. */
   private settle(prophesy: ProphesyData): void {
     void UserInfoUtil.refreshUser();
-    UserInfoUtil.awaitBooking();
+    UserInfoUtil.awaitBooking(paidOut(prophesy));
     if (!this.#told.has(prophesy.id)) this.tellResult(prophesy);
   }
 
