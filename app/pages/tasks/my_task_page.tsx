@@ -23,14 +23,15 @@ export function MyTaskPage() {
   return (
     <div
       className="no-scrollbar h-full overflow-y-auto bg-paper pb-safe"
-      style={{ background: fadingPicture('task/BG2', 0.586, 'var(--color-paper)') }}
+      style={{ background: fadingPicture('task/BG2', 0.586, 'var(--color-paper)', 'var(--color-gold)') }}
     >
       <SilverHead>
         <button
           className="pressable shrink-0"
+          aria-label="去兑换"
           onClick={() => pageStack.replace(page, CustomRoute(ShopListPage, {}))}
         >
-          <img src={ownPicture('task/button_exchange')} alt="去兑换" className="h-52 w-106" />
+          <img src={ownPicture('task/button_exchange')} alt="" className="h-52 w-106" />
         </button>
       </SilverHead>
       <SignInCard state={state} />
@@ -194,13 +195,14 @@ const TaskButton = observer(function TaskButton({ row, state }: { row: TaskRow }
   return (
     <button
       className={clsx('shrink-0 py-8', row.state !== 'done' && 'pressable')}
+      aria-label={label}
       aria-disabled={row.state === 'done'}
       aria-busy={state.receiving.has(row.kind)}
       onClick={tap}
     >
       <img
         src={ownPicture(`task/${picture}`)}
-        alt={label}
+        alt=""
         className={clsx('h-28 w-60', state.receiving.has(row.kind) && 'opacity-50')}
       />
     </button>

@@ -57,8 +57,10 @@ export const ShopListPage = observer(function ShopListPage() {
   const state = usePageState(() => new ShopListPageState());
   return (
     <div
-      className="flex h-full flex-col bg-white"
-      style={{ background: `white url(${ownPicture('task/BG_market')}) top / 100% 165px no-repeat` }}
+      className="flex h-full flex-col bg-white bg-[length:100%_165px] bg-no-repeat"
+      style={{
+        backgroundImage: `url(${ownPicture('task/BG_market')}), linear-gradient(var(--color-gold) 0 0)`,
+      }}
     >
       <SilverHead>
         <button

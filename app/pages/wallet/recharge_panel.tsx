@@ -7,6 +7,7 @@ import { ownPicture } from '../../utils/pictures';
 import { formatPrice } from '../../utils/number_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
+import { buttonGround } from '../../widget/buttons/button_ground';
 import { Diamond } from '../../widget/texts/diamond';
 import { Spinner } from '../../routers/loading_dots';
 import { SheetClose, SheetHeader } from '../../widget/dialogs/sheet_frame';
@@ -154,10 +155,10 @@ const PayRow = observer(function PayRow({ state }: { state: RechargeState }) {
       <Confirming />
       <button
         className={clsx(
-          'h-30 w-72 shrink-0 bg-size-[100%_100%] font-semibold text-white',
+          'h-30 w-72 shrink-0 rounded-4 font-semibold text-white',
           chosen ? 'pressable' : 'opacity-50',
         )}
-        style={{ backgroundImage: `url(${ownPicture('common/button_default')})` }}
+        style={buttonGround('common/button_default')}
         aria-busy={state.isOrdering}
         aria-disabled={!chosen}
         onClick={() => void state.getTradeNo()}

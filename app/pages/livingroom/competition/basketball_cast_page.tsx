@@ -63,6 +63,8 @@ export const BasketballCastPage = observer(function BasketballCastPage({ match }
   );
 });
 
+const colourOf = (isHome: boolean) => (isHome ? '#e53935' : '#1976d2');
+
 interface CastTableProps {
   isHome: boolean;
   name: string | null;
@@ -75,7 +77,10 @@ function CastTable({ isHome, name, logo, players }: CastTableProps) {
     <Card>
       <header
         className="flex h-[0.8rem] items-center gap-6 bg-cover px-10 text-[0.24rem] font-semibold text-white"
-        style={{ backgroundImage: `url(${ownPicture(`competition/bg_${isHome ? 'red' : 'blue'}`)})` }}
+        style={{
+          backgroundImage: `url(${ownPicture(`competition/bg_${isHome ? 'red' : 'blue'}`)})`,
+          backgroundColor: colourOf(isHome),
+        }}
       >
         <ViImage url={logo} errorImagePath="competition/team_logo_default.jpg" size="0.48rem" />
         <span className="min-w-0 grow truncate">{name}</span>
@@ -120,13 +125,16 @@ function PlayerDialog({ isHome, player }: { isHome: boolean; player: string[] })
     >
       <header
         className="relative flex min-h-[1.26rem] w-full shrink-0 items-center justify-center rounded-t-8 bg-cover py-6 pr-16 pl-[2.3rem] text-center text-[0.32rem] font-semibold text-white"
-        style={{ backgroundImage: `url(${ownPicture(`competition/bg_${isHome ? 'red' : 'blue'}2`)})` }}
+        style={{
+          backgroundImage: `url(${ownPicture(`competition/bg_${isHome ? 'red' : 'blue'}2`)})`,
+          backgroundColor: colourOf(isHome),
+        }}
       >
         <NetImage
           src={player[PHOTO] ?? null}
           fallback="competition/player_default"
           className="absolute -top-[0.4rem] left-[0.3rem] size-[1.8rem] rounded-full border-2 border-white"
-          style={{ boxShadow: `0 4px 10px ${isHome ? '#e53935' : '#1976d2'}` }}
+          style={{ boxShadow: `0 4px 10px ${colourOf(isHome)}` }}
         />
         <span className="wrap-anywhere">{player[NAME]}</span>
       </header>
