@@ -108,7 +108,8 @@ const Rows = observer(function Rows<T extends object>(props: RowsProps<T>) {
     >
       {(line, index) => (
         <Line
-          key={list.idOf(line[0]) ?? index}
+          // A grid's lines stay, and its cards move in them.
+          key={columns > 1 ? index : (list.idOf(line[0]) ?? index)}
           line={line}
           first={index * columns}
           columns={columns}
