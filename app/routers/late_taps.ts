@@ -1,32 +1,38 @@
 // A slow phone handles a tap long after the finger was there, and the world goes on meanwhile. A tap must not reach what
 // lies below something that has closed since, nor, as the second one of a double tap, into what the first one opened,
 // nor what has moved under the finger: it is meant for the control on which its finger came down.
-import { pageStack } from './page_stack';
+import { TRANSITION, pageStack } from './page_stack';
 
 /** So far from each other are the taps of a double tap at most, and a click from its touch. */
-const NEAR = 30;
+const NEAR = 20;
 /** So long (ms) after the first finger of a double tap comes the second, where the fingers are slow. */
-const SLOW = 700;
+export const DOUBLE_TAP = 700;
 /** More fingers aren't on their way at once, however busy the phone is. */
 const TOUCHES = 5;
 
 type Stack = Pick<typeof pageStack, 'top' | 'wasLeavingAt'>;
 
 export function refuseLateTaps(stack: Stack = pageStack): void {
-  /** The newest first. A busy phone may hear of the next finger before it hears of this one's click. */
+  /** Those that may still click, the newest first: a busy phone may hear of the next finger before that. */
   let touches: PointerEvent[] = [];
-  let latest: PointerEvent | undefined;
-  let meant: Stack['top'];
+  let first: PointerEvent | undefined;
   const note = (touch: PointerEvent) => {
     touches = [touch, ...touches].slice(0, TOUCHES);
+  };
+  /** Of a double tap whose first one has brought up or closed something there. */
+  const isSecond = (touch: PointerEvent, click: MouseEvent) => {
+    const before = first;
+    const isAgain = before !== undefined && isNear(before, touch);
+    if (isAgain && wasUnseen(stack.top, before, touch)) return true;
+    first = touch;
+    // Who goes back twice means both.
+    return isAgain && !isSameAgain(before, click) && stack.wasLeavingAt(touch.timeStamp);
   };
   const weigh = (click: MouseEvent) => {
     if (!click.isTrusted) return;
     const touch = touchOf(click, touches);
-    const isSecond = touch && latest && meant !== stack.top && isDoubleTap(latest, touch, stack.top);
-    if (!isSecond) meant = stack.top;
-    latest = touch;
-    const isLate = isSecond || stack.wasLeavingAt((touch ?? click).timeStamp);
+    if (touch) touches = touches.slice(0, touches.indexOf(touch));
+    const isLate = (touch && isSecond(touch, click)) || stack.wasLeavingAt(click.timeStamp);
     // A mouse that is moved away before it lets go means to press nothing.
     const touched = touch?.pointerType === 'touch' ? controlAt(touch.target) : null;
     const hasMoved = touched && controlAt(click.target) !== touched;
@@ -50,15 +56,21 @@ function touchOf(click: MouseEvent, touches: readonly PointerEvent[]): PointerEv
   const near = touches.filter((touch) => isNear(touch, click));
   return (
     near.find(({ pointerId }) => pointerId === id) ??
-    near.find(({ target }) => controlAt(target) === controlAt(click.target)) ??
+    near.findLast(({ target }) => controlAt(target) === controlAt(click.target)) ??
     near[0]
   );
 }
 
-/** Who goes on tapping for longer than that means what has come up there. */
-function isDoubleTap(first: PointerEvent, second: PointerEvent, opened: Stack['top']): boolean {
-  const start = Math.min(first.timeStamp, opened?.cameAt ?? 0);
-  return second.timeStamp < start + SLOW && isNear(first, second);
+function isSameAgain(...taps: [MouseEvent, MouseEvent]): boolean {
+  const [first, second] = taps.map(({ target }) => controlAt(target)?.getAttribute('aria-label'));
+  return Boolean(first) && first === second;
+}
+
+/** It came up between the two taps of a double tap, or so short before the second that nobody could mean it. */
+function wasUnseen(opened: Stack['top'], first: PointerEvent, second: PointerEvent): boolean {
+  const cameAt = opened?.cameAt ?? 0;
+  const seenAt = Math.max(first.timeStamp + DOUBLE_TAP, cameAt + TRANSITION);
+  return first.timeStamp < cameAt && second.timeStamp < seenAt;
 }
 
 const isNear = (one: MouseEvent, other: MouseEvent) =>

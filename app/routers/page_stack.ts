@@ -26,8 +26,8 @@ let serial = 0;
 
 export class PageEntry {
   readonly id = ++serial;
-  /** By the clock of events. */
-  readonly cameAt = performance.now();
+  /** When its content was drawn, by the clock of events. */
+  cameAt = performance.now();
   isClosing = false;
   /** The entering animation is over. */
   isSettled = false;

@@ -1,7 +1,7 @@
 // Draws the page stack: every entry in a frame of its own, with its entrance and exit.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useRef } from 'react';
+import { type CSSProperties, useLayoutEffect, useRef } from 'react';
 import { awaitedWrites } from '../utils/awaited_writes';
 import { toasts } from '../utils/toast_util';
 import { TakeFocus, useKeptFocus } from './entry_focus';
@@ -80,6 +80,7 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
           <PageContext value={entry}>
             <PageLoader close={entry.close} fallback={route.isOpaque ? undefined : null}>
               {route.element}
+              <Arrival entry={entry} />
               {!route.isOpaque && <TakeFocus entry={entry} place={place} />}
             </PageLoader>
           </PageContext>
@@ -88,6 +89,12 @@ const EntryFrame = observer(function EntryFrame({ entry }: { entry: PageEntry })
     </div>
   );
 });
+
+/** Stands beside the content, which may have to be fetched first. */
+function Arrival({ entry }: { entry: PageEntry }) {
+  useLayoutEffect(() => void (entry.cameAt = performance.now()), [entry]);
+  return null;
+}
 
 function exit({ isClosing, route }: PageEntry): string {
   if (!isClosing) return '';
