@@ -154,6 +154,13 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   }
   await page.waitForTimeout(1000);
   expect(given).toEqual(['2', '1', '2']);
+
+  // Another gift lies below the amounts.
+  await panel.getByRole('button', { name: /^数量/ }).tap();
+  const five = panel.getByRole('button', { name: '5', exact: true });
+  await tapInTurn([five, five], 300);
+  await give.tap();
+  await expect.poll(() => given).toEqual(['2', '1', '2', '2']);
 });
 
 test('who taps "返回" twice goes back twice', async ({ page, servers }) => {

@@ -3,6 +3,7 @@ import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { Spinner } from '../../../routers/loading_dots';
 import { useBack } from '../../../routers/page_context';
+import { PanelPopup } from '../../../widget/dialogs/panel_popup';
 import { NumberKeypad } from '../../../widget/inputs/number_keypad';
 import { type GiftChoice, LONGEST_COUNT } from './gift_choice';
 import { giving } from './giving';
@@ -38,14 +39,14 @@ export const SendGift = observer(function SendGift({ choice }: { choice: GiftCho
 /** Covers the panel around it while one of them is open; a tap beside, or Back, closes it. */
 export const CountChooser = observer(function CountChooser({ choice }: { choice: GiftChoice }) {
   useBack(choice.closeCounts);
-  if (!choice.open) return null;
   return (
-    <div className="absolute inset-0 z-10" onClick={choice.closeCounts}>
-      <div
-        className="absolute right-67 bottom-[calc(44px+var(--safe-bottom))] animate-[fade-in_.12s]"
-        onClick={(event) => event.stopPropagation()}
-      >
-        {choice.open === 'menu' ? (
+    <PanelPopup
+      close={choice.closeCounts}
+      className="inset-0 z-10"
+      place="right-67 bottom-[calc(44px+var(--safe-bottom))]"
+    >
+      {choice.open &&
+        (choice.open === 'menu' ? (
           <CountMenu choice={choice} />
         ) : (
           <NumberKeypad
@@ -54,9 +55,8 @@ export const CountChooser = observer(function CountChooser({ choice }: { choice:
             onType={choice.setCount}
             onConfirm={choice.closeCounts}
           />
-        )}
-      </div>
-    </div>
+        ))}
+    </PanelPopup>
   );
 });
 

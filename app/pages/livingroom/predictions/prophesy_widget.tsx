@@ -9,6 +9,7 @@ import { ownPicture } from '../../../utils/pictures';
 import { roomLook } from '../../../utils/room_look';
 import { BigButton } from '../../../widget/buttons/big_button';
 import { Diamond } from '../../../widget/texts/diamond';
+import { PanelPopup } from '../../../widget/dialogs/panel_popup';
 import { NumberKeypad } from '../../../widget/inputs/number_keypad';
 import { SheetFrame, SheetHeader } from '../../../widget/dialogs/sheet_frame';
 import { getOption, oddsText, poolLeft } from './prophesy_arithmetic';
@@ -86,21 +87,20 @@ const AmountField = observer(function AmountField({ state }: { state: WagerState
 /** Lies over the upper part of the sheet; a tap beside it, or Back, ends the typing. */
 const Keypad = observer(function Keypad({ state }: { state: WagerState }) {
   useBack(state.confirm);
-  if (!state.hasKeypad) return null;
   return (
-    <>
-      <div
-        className="absolute inset-x-0 top-0 bottom-[calc(104px+var(--safe-bottom))]"
-        onClick={state.confirm}
-      />
-      <div className="absolute top-8 right-12 animate-[fade-in_.12s]">
+    <PanelPopup
+      close={state.confirm}
+      className="inset-x-0 top-0 bottom-[calc(104px+var(--safe-bottom))]"
+      place="top-8 right-12"
+    >
+      {state.hasKeypad && (
         <NumberKeypad
           text={state.text}
           longest={LONGEST_STAKE}
           onType={state.type}
           onConfirm={state.confirm}
         />
-      </div>
-    </>
+      )}
+    </PanelPopup>
   );
 });
