@@ -43,6 +43,8 @@ export function refuseLateTaps(stack: Stack = pageStack): void {
   };
   window.addEventListener('pointerdown', note, { capture: true, passive: true });
   window.addEventListener('click', weigh, { capture: true });
+  // Who has typed since knows what came up.
+  window.addEventListener('input', () => (first = undefined), { capture: true });
 }
 
 function controlAt(target: EventTarget | null): HTMLElement | null {
