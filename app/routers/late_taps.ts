@@ -6,7 +6,7 @@ import { TRANSITION, pageStack } from './page_stack';
 /** So far from each other are the taps of a double tap at most, and a click from its touch. */
 const NEAR = 20;
 /** So long (ms) after the first finger of a double tap comes the second, where the fingers are slow. */
-export const DOUBLE_TAP = 700;
+export const SLOW_DOUBLE_TAP = 700;
 /** More fingers aren't on their way at once, however busy the phone is. */
 const TOUCHES = 5;
 
@@ -71,7 +71,7 @@ function isSameAgain(...taps: [MouseEvent, MouseEvent]): boolean {
 /** It came up between the two taps of a double tap, or so short before the second that nobody could mean it. */
 function wasUnseen(opened: Stack['top'], first: PointerEvent, second: PointerEvent): boolean {
   const cameAt = opened?.cameAt ?? 0;
-  const seenAt = Math.max(first.timeStamp + DOUBLE_TAP, cameAt + TRANSITION);
+  const seenAt = Math.max(first.timeStamp + SLOW_DOUBLE_TAP, cameAt + TRANSITION);
   return first.timeStamp < cameAt && second.timeStamp < seenAt;
 }
 

@@ -1,7 +1,7 @@
 // A menu or keypad over a part of a sheet, which is no page of its own. A tap beside it closes it.
 import { clsx } from 'clsx';
 import { type CSSProperties, type MouseEvent, type ReactNode, useEffect, useState } from 'react';
-import { DOUBLE_TAP } from '../../routers/late_taps';
+import { SLOW_DOUBLE_TAP } from '../../routers/late_taps';
 
 interface Props {
   /** Without any it is closed. */
@@ -19,7 +19,7 @@ export function PanelPopup({ children, close, className, place }: Props) {
   const [tap, setTap] = useState<CSSProperties>();
   useEffect(() => {
     if (isOpen) return;
-    const timer = setTimeout(() => setTap(undefined), DOUBLE_TAP);
+    const timer = setTimeout(() => setTap(undefined), SLOW_DOUBLE_TAP);
     return () => clearTimeout(timer);
   }, [isOpen]);
   const note = ({ currentTarget, clientX, clientY }: MouseEvent) => {
