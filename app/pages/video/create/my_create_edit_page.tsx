@@ -2,6 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { Constant } from '../../../constant/constant';
+import { hideKeyboardOnEnter } from '../../../platform/keyboard';
 import { usePage } from '../../../routers/page_context';
 import { CustomRoute, CustomScaleRoute, pageStack, showSheet } from '../../../routers/page_stack';
 import { ownPicture } from '../../../utils/pictures';
@@ -34,7 +35,7 @@ export const MyCreateEditPage = observer(function MyCreateEditPage({ draft }: { 
             value={state.title}
             enterKeyHint="done"
             onChange={(event) => state.setTitle(event.target.value)}
-            onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+            onKeyDown={hideKeyboardOnEnter}
           />
         </label>
         <Choice
