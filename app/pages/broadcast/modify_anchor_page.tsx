@@ -16,6 +16,7 @@ import { IconButton } from '../../widget/buttons/icon_button';
 import { ModifyValueDialog } from '../../widget/dialogs/modify_value_dialog';
 import { LOSES_CHANGES, useLeaving } from '../../widget/dialogs/use_leaving';
 import { TitleBar } from '../../widget/bars/title_bar';
+import { useTypingLimit } from '../../widget/inputs/use_typing_limit';
 import { fromNotice, toNotice } from './notice_markup';
 
 export interface ModifyAnchorProps {
@@ -122,6 +123,7 @@ export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: Modify
   const [state] = useState(() => new ModifyAnchorState(page, props));
   const leave = useLeaving(() => state.loss);
   const { text, title } = state;
+  const limit = useTypingLimit(LONGEST, text);
   const askForLink = () =>
     FunctionUtil.popDialog(ModifyValueDialog, { title: '添加链接', hint: '输入链接', value: state.addLink });
   return (
@@ -133,8 +135,7 @@ export const ModifyAnchorPage = observer(function ModifyAnchorPage(props: Modify
           <textarea
             className="no-scrollbar min-h-0 grow resize-none bg-transparent text-14 outline-none placeholder:text-mist"
             placeholder={`请输入${title}...`}
-            // A link may take the text past the limit; typing may not.
-            maxLength={Math.max(LONGEST, text.length)}
+            {...limit}
             value={text}
             onChange={(event) => state.type(event.target.value)}
           />

@@ -1,6 +1,6 @@
 // A field for a few lines: it grows with them, then scrolls.
 import { clsx } from 'clsx';
-import type { TextareaHTMLAttributes } from 'react';
+import { type TextareaHTMLAttributes, useRef } from 'react';
 
 interface Props extends TextareaHTMLAttributes<HTMLTextAreaElement> {
   value: string;
@@ -10,6 +10,7 @@ const PLACE =
   'col-start-1 row-start-1 max-h-100 min-w-0 py-8 text-14 leading-20 wrap-anywhere whitespace-pre-wrap';
 
 export function GrowingField({ className, ...field }: Props) {
+  const isNew = useRef(true);
   return (
     <span className="grid min-w-0 grow">
       {/* The same text gives the field its height. The blank makes an empty last line count. */}
@@ -20,6 +21,11 @@ export function GrowingField({ className, ...field }: Props) {
       <textarea
         rows={1}
         autoComplete="off"
+        // A begun text goes on at its end; a new field's cursor stands before it.
+        onFocus={({ target }) => {
+          if (isNew.current) target.setSelectionRange(target.value.length, target.value.length);
+          isNew.current = false;
+        }}
         {...field}
         className={clsx(
           PLACE,

@@ -5,6 +5,7 @@ import { isEnter } from '../../platform/keyboard';
 import { ownPicture } from '../../utils/pictures';
 import { EmojiPanel } from './emoji_panel';
 import { GrowingField } from './growing_field';
+import { useTypingLimit } from './use_typing_limit';
 
 const LONGEST = 50;
 /** Room for the longest emoji code. */
@@ -28,9 +29,12 @@ export interface WritingBarProps {
 
 export function WritingBar(props: WritingBarProps) {
   const { text, onType, onSend, hint, hasEmoji, onEmoji, sendsOnEnter = false, isPortrait, isRound } = props;
+  const limit = useTypingLimit(LONGEST, text);
   return (
     <>
       <form
+        // Who sends before a word is composed to its end may be past the limit.
+        noValidate
         className="flex min-h-50 items-center gap-8 px-12 py-7"
         onSubmit={(event) => {
           event.preventDefault();
@@ -53,8 +57,7 @@ export function WritingBar(props: WritingBarProps) {
             aria-label={hint.replace(/[~：]$/, '')}
             enterKeyHint={sendsOnEnter ? 'send' : 'enter'}
             value={text}
-            // Emoji may take the text past the limit; typing may not.
-            maxLength={Math.max(LONGEST, text.length)}
+            {...limit}
             onChange={(event) => onType(event.target.value)}
             onClick={() => onEmoji(false)}
             onKeyDown={(event) => {

@@ -2,6 +2,7 @@
 import { observer } from 'mobx-react-lite';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import { GrowingField } from '../../../widget/inputs/growing_field';
+import { useTypingLimit } from '../../../widget/inputs/use_typing_limit';
 import type { ChatInput } from './chat_input';
 
 const LONGEST = 500;
@@ -14,6 +15,7 @@ export const MessageField = observer(function MessageField({
   autoFocus?: boolean;
 }) {
   const { text } = input;
+  const limit = useTypingLimit(LONGEST, text);
   return (
     <>
       <GrowingField
@@ -22,8 +24,7 @@ export const MessageField = observer(function MessageField({
         aria-label="说点什么"
         autoCorrect="off"
         autoFocus={autoFocus}
-        // Emoji may take the text past the limit; typing may not.
-        maxLength={Math.max(LONGEST, text.length)}
+        {...limit}
         value={text}
         onChange={(event) => input.type(event.target.value)}
         onClick={() => {
