@@ -132,7 +132,7 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   await servers.turn(`balance?userId=${id}&gold=1000&silver=1000`);
   await enter(page, room);
   const open = page.getByRole('button', { name: '礼物', exact: true });
-  await tapInTurn([open, open], 500);
+  await tapInTurn([open, open], 500, 30);
   const panel = page.getByRole('region', { name: '礼物', exact: true });
   const gifts = panel.locator('button[aria-pressed]');
   await gifts.first().waitFor();
@@ -158,7 +158,7 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   // Another gift lies below the amounts.
   await panel.getByRole('button', { name: /^数量/ }).tap();
   const five = panel.getByRole('button', { name: '5', exact: true });
-  await tapInTurn([five, five], 300);
+  await tapInTurn([five, five], 300, 30);
   await give.tap();
   await expect.poll(() => given).toEqual(['2', '1', '2', '2']);
 });
@@ -172,6 +172,44 @@ test('who taps "返回" twice goes back twice', async ({ page, servers }) => {
   const back = page.locator('[data-top]').getByRole('button', { name: '返回' });
   await tapInTurn([back, back], 500);
   await expect.poll(() => depth(page)).toBe(1);
+});
+
+test('a begun line goes on at its end, and only emoji take it past its limit', async ({ page, servers }) => {
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  await page.goto('/');
+  await signIn(page, servers.address, '13900000064');
+  await enter(page, room);
+  const field = page.getByRole('textbox', { name: '发一个弹幕' });
+  const write = async (more: string) => {
+    await page.getByText('发一个弹幕~').tap();
+    await expect.poll(() => field.evaluate((each) => each === document.activeElement)).toBe(true);
+    await page.keyboard.type(more);
+  };
+  await write('我觉得');
+  await page.goBack();
+  await field.waitFor({ state: 'detached' });
+  await write('稳了');
+  expect(await field.inputValue()).toBe('我觉得稳了');
+
+  const tools = await page.context().newCDPSession(page);
+  /** With an input method, in place of what stood there. */
+  const compose = async (letters: string, word: string, replaced = {}) => {
+    const end = { selectionStart: letters.length, selectionEnd: letters.length };
+    await tools.send('Input.imeSetComposition', { text: letters, ...end, ...replaced });
+    await tools.send('Input.insertText', { text: word });
+  };
+  for (let n = 0; n < 12; n++) await compose('hahahaha', '哈哈哈哈哈');
+  expect((await field.inputValue()).length).toBe(50);
+
+  // An emoji may take the text past it, where words can still be corrected.
+  await field.fill(`${'赢'.repeat(41)}hallo`);
+  await page.getByRole('button', { name: '表情' }).last().tap();
+  await page.getByRole('button', { name: '[cool]' }).tap();
+  await field.tap();
+  await compose('hello', 'hello', { replacementStart: 41, replacementEnd: 46 });
+  expect(await field.inputValue()).toBe(`${'赢'.repeat(41)}hello[cool]`);
+  await page.getByRole('button', { name: '发送' }).last().tap();
+  await page.getByRole('log').getByText('赢hello').waitFor();
 });
 
 async function boxOf(target: Locator) {

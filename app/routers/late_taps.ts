@@ -3,10 +3,12 @@
 // nor what has moved under the finger: it is meant for the control on which its finger came down.
 import { TRANSITION, pageStack } from './page_stack';
 
-/** So far from each other are the taps of a double tap at most, and a click from its touch. */
+/** So far from its touch is a click at most. */
 const NEAR = 20;
+/** So far from each other are the taps of a double tap at most: both hit the same button. */
+const SAME_BUTTON = 40;
 /** So long (ms) after the first finger of a double tap comes the second, where the fingers are slow. */
-export const SLOW_DOUBLE_TAP = 700;
+const SLOW_DOUBLE_TAP = 700;
 /** More fingers aren't on their way at once, however busy the phone is. */
 const TOUCHES = 5;
 
@@ -22,7 +24,7 @@ export function refuseLateTaps(stack: Stack = pageStack): void {
   /** Of a double tap whose first one has brought up or closed something there. */
   const isSecond = (touch: PointerEvent, click: MouseEvent) => {
     const before = first;
-    const isAgain = before !== undefined && isNear(before, touch);
+    const isAgain = before !== undefined && isNear(before, touch, SAME_BUTTON);
     if (isAgain && wasUnseen(stack.top, before, touch)) return true;
     first = touch;
     // Who goes back twice means both.
@@ -41,7 +43,12 @@ export function refuseLateTaps(stack: Stack = pageStack): void {
     click.stopImmediatePropagation();
     if (!isLate && touched?.closest('[data-top]')) touched.click();
   };
+  // It scrolls, and won't click.
+  const forget = ({ pointerId }: PointerEvent) => {
+    touches = touches.filter((touch) => touch.pointerId !== pointerId);
+  };
   window.addEventListener('pointerdown', note, { capture: true, passive: true });
+  window.addEventListener('pointercancel', forget, { capture: true, passive: true });
   window.addEventListener('click', weigh, { capture: true });
   // Who has typed since knows what came up.
   window.addEventListener('input', () => (first = undefined), { capture: true });
@@ -75,5 +82,5 @@ function wasUnseen(opened: Stack['top'], first: PointerEvent, second: PointerEve
   return first.timeStamp < cameAt && second.timeStamp < seenAt;
 }
 
-const isNear = (one: MouseEvent, other: MouseEvent) =>
-  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) < NEAR;
+const isNear = (one: MouseEvent, other: MouseEvent, most = NEAR) =>
+  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) < most;

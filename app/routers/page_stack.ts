@@ -26,7 +26,7 @@ let serial = 0;
 
 export class PageEntry {
   readonly id = ++serial;
-  /** When its content was drawn, by the clock of events. */
+  /** When its content was drawn, or bared by a popup over it, by the clock of events. */
   cameAt = performance.now();
   isClosing = false;
   /** The entering animation is over. */
