@@ -9,6 +9,11 @@ interface Props extends TextareaHTMLAttributes<HTMLTextAreaElement> {
 const PLACE =
   'col-start-1 row-start-1 max-h-100 min-w-0 py-8 text-14 leading-20 wrap-anywhere whitespace-pre-wrap';
 
+/** A begun text goes on at its end. */
+function showEnd(field: HTMLTextAreaElement | null): void {
+  if (field) field.scrollTop = field.scrollHeight;
+}
+
 export function GrowingField({ className, ...field }: Props) {
   const isNew = useRef(true);
   return (
@@ -21,9 +26,11 @@ export function GrowingField({ className, ...field }: Props) {
       <textarea
         rows={1}
         autoComplete="off"
-        // A begun text goes on at its end; a new field's cursor stands before it.
+        ref={showEnd}
+        // A new field's cursor stands before its text. Set any earlier, it would take the focus in WebKit.
         onFocus={({ target }) => {
-          if (isNew.current) target.setSelectionRange(target.value.length, target.value.length);
+          const { value, selectionEnd } = target;
+          if (isNew.current && selectionEnd === 0) target.setSelectionRange(value.length, value.length);
           isNew.current = false;
         }}
         {...field}
