@@ -78,17 +78,22 @@ export async function hold(
 /** So long, in milliseconds, a finger is on the screen. */
 const REST = 50;
 
-/**
- * One tap after another. They don't wait for a slow phone, which has to go by the time of each touch: on a busy machine
- * that of its arrival tells nothing. Fingers that tap one thing twice come down `apart` (px).
- */
+/** One tap after another. Fingers that tap one thing twice come down `apart` (px). */
 export async function tapInTurn(targets: Locator[], interval: number, apart = 0): Promise<void> {
   const points: Point[] = [];
   for (const target of targets) {
     const [x, y] = await middleOf(target);
     points.push([x + (points.length % 2 ? apart : -apart) / 2, y]);
   }
-  const finger = await fingerOf(targets[0]!.page());
+  await touchInTurn(targets[0]!.page(), points, interval);
+}
+
+/**
+ * They don't wait for a slow phone, which has to go by the time of each touch: on a busy machine that of its arrival
+ * tells nothing.
+ */
+export async function touchInTurn(page: Page, points: Point[], interval: number): Promise<void> {
+  const finger = await fingerOf(page);
   const touches: Promise<unknown>[] = [];
   const start = Date.now();
   const at = async (later: number) => {

@@ -2,7 +2,7 @@
 import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { drag, hold, swipe, tapInTurn } from './finger';
+import { drag, hold, swipe, tapInTurn, touchInTurn } from './finger';
 import { signIn } from './people';
 import { depth } from './phone';
 import { enter, liveRoom } from './room';
@@ -161,6 +161,49 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   await tapInTurn([five, five], 300, 30);
   await give.tap();
   await expect.poll(() => given).toEqual(['2', '1', '2', '2']);
+  // Who chooses that one at once means it.
+  await panel.getByRole('button', { name: /^数量/ }).tap();
+  await five.tap();
+  await gifts.nth(3).tap();
+  await give.tap();
+  await expect.poll(() => given).toEqual(['2', '1', '2', '2', '4']);
+});
+
+test('a slow double tap on "礼物" gives none after a swipe there, also where clicks tell no finger', async ({
+  page,
+  servers,
+}) => {
+  await page.addInitScript(() => {
+    const { get } = Object.getOwnPropertyDescriptor(PointerEvent.prototype, 'pointerId') ?? {};
+    Object.defineProperty(PointerEvent.prototype, 'pointerId', {
+      get(this: PointerEvent) {
+        return this.type === 'click' ? undefined : get?.call(this);
+      },
+    });
+  });
+  const given: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/user/reward') && request.method() === 'POST') given.push(request.url());
+  });
+  const room = await liveRoom(servers.backendAddress, 'tabbed');
+  await page.goto('/');
+  const id = await signIn(page, servers.address, '13900000065');
+  await servers.turn(`balance?userId=${id}&gold=1000&silver=1000`);
+  await enter(page, room);
+  const open = page.getByRole('button', { name: '礼物', exact: true });
+  const panel = page.getByRole('region', { name: '礼物', exact: true });
+  // The second time it comes at once.
+  await open.tap();
+  await panel.waitFor();
+  await page.goBack();
+  await panel.waitFor({ state: 'detached' });
+  const { x, y, width, height } = await boxOf(open);
+  const middle: [number, number] = [x + width / 2, y + height / 2];
+  await drag(page, middle, [-30, 0]);
+  await page.waitForTimeout(200);
+  await touchInTurn(page, [middle, middle], 600);
+  await page.waitForTimeout(1000);
+  expect(given).toEqual([]);
 });
 
 test('who taps "返回" twice goes back twice', async ({ page, servers }) => {

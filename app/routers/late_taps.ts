@@ -3,10 +3,10 @@
 // nor what has moved under the finger: it is meant for the control on which its finger came down.
 import { TRANSITION, pageStack } from './page_stack';
 
-/** So far from its touch is a click at most. */
+/** So far from each other are the taps of a double tap at most, and a click from its touch. */
 const NEAR = 20;
-/** So far from each other are the taps of a double tap at most: both hit the same button. */
-const SAME_BUTTON = 40;
+/** The taps of a double tap may be so far from each other on the same button. */
+const NEAR_ON_BUTTON = 40;
 /** So long (ms) after the first finger of a double tap comes the second, where the fingers are slow. */
 const SLOW_DOUBLE_TAP = 700;
 /** More fingers aren't on their way at once, however busy the phone is. */
@@ -14,21 +14,26 @@ const TOUCHES = 5;
 
 type Stack = Pick<typeof pageStack, 'top' | 'wasLeavingAt'>;
 
+interface Tap {
+  touch: PointerEvent;
+  /** Where the button was, which may be gone when the second tap comes. */
+  button: DOMRect | undefined;
+}
+
 export function refuseLateTaps(stack: Stack = pageStack): void {
   /** Those that may still click, the newest first: a busy phone may hear of the next finger before that. */
   let touches: PointerEvent[] = [];
-  let first: PointerEvent | undefined;
+  let first: Tap | undefined;
   const note = (touch: PointerEvent) => {
     touches = [touch, ...touches].slice(0, TOUCHES);
   };
   /** Of a double tap whose first one has brought up or closed something there. */
   const isSecond = (touch: PointerEvent, click: MouseEvent) => {
-    const before = first;
-    const isAgain = before !== undefined && isNear(before, touch, SAME_BUTTON);
-    if (isAgain && wasUnseen(stack.top, before, touch)) return true;
-    first = touch;
+    const before = first && isAgain(first, touch) ? first.touch : undefined;
+    if (before && wasUnseen(stack.top, before, touch)) return true;
+    first = { touch, button: controlAt(touch.target)?.getBoundingClientRect() };
     // Who goes back twice means both.
-    return isAgain && !isSameAgain(before, click) && stack.wasLeavingAt(touch.timeStamp);
+    return before !== undefined && !isSameAgain(before, click) && stack.wasLeavingAt(touch.timeStamp);
   };
   const weigh = (click: MouseEvent) => {
     if (!click.isTrusted) return;
@@ -43,12 +48,14 @@ export function refuseLateTaps(stack: Stack = pageStack): void {
     click.stopImmediatePropagation();
     if (!isLate && touched?.closest('[data-top]')) touched.click();
   };
-  // It scrolls, and won't click.
-  const forget = ({ pointerId }: PointerEvent) => {
-    touches = touches.filter((touch) => touch.pointerId !== pointerId);
+  /** A finger that scrolls or swipes won't click. */
+  const forgetSwipe = (end: PointerEvent) => {
+    const mayClick = (touch: PointerEvent) => end.type === 'pointerup' && isNear(touch, end);
+    touches = touches.filter((touch) => touch.pointerId !== end.pointerId || mayClick(touch));
   };
   window.addEventListener('pointerdown', note, { capture: true, passive: true });
-  window.addEventListener('pointercancel', forget, { capture: true, passive: true });
+  for (const end of ['pointerup', 'pointercancel'] as const)
+    window.addEventListener(end, forgetSwipe, { capture: true, passive: true });
   window.addEventListener('click', weigh, { capture: true });
   // Who has typed since knows what came up.
   window.addEventListener('input', () => (first = undefined), { capture: true });
@@ -68,6 +75,13 @@ function touchOf(click: MouseEvent, touches: readonly PointerEvent[]): PointerEv
     near.findLast(({ target }) => controlAt(target) === controlAt(click.target)) ??
     near[0]
   );
+}
+
+function isAgain({ touch, button }: Tap, second: PointerEvent): boolean {
+  if (isNear(touch, second)) return true;
+  if (!button || !isNear(touch, second, NEAR_ON_BUTTON)) return false;
+  const { clientX: x, clientY: y } = second;
+  return x > button.left && x < button.right && y > button.top && y < button.bottom;
 }
 
 function isSameAgain(...taps: [MouseEvent, MouseEvent]): boolean {
