@@ -1,6 +1,6 @@
 // A field for a few lines: it grows with them, then scrolls.
 import { clsx } from 'clsx';
-import { type TextareaHTMLAttributes, useRef } from 'react';
+import { type TextareaHTMLAttributes, useLayoutEffect, useRef } from 'react';
 
 interface Props extends TextareaHTMLAttributes<HTMLTextAreaElement> {
   value: string;
@@ -16,6 +16,12 @@ function showEnd(field: HTMLTextAreaElement | null): void {
 
 export function GrowingField({ className, ...field }: Props) {
   const isNew = useRef(true);
+  const area = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => showEnd(area.current), []);
+  useLayoutEffect(() => {
+    // Emoji are picked while the keyboard is away, and go to the end.
+    if (area.current !== document.activeElement) showEnd(area.current);
+  }, [field.value]);
   return (
     <span className="grid min-w-0 grow">
       {/* The same text gives the field its height. The blank makes an empty last line count. */}
@@ -26,7 +32,7 @@ export function GrowingField({ className, ...field }: Props) {
       <textarea
         rows={1}
         autoComplete="off"
-        ref={showEnd}
+        ref={area}
         // A new field's cursor stands before its text. Set any earlier, it would take the focus in WebKit.
         onFocus={({ target }) => {
           const { value, selectionEnd } = target;

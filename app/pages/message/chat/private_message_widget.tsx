@@ -34,7 +34,7 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
             >
               {input.text || '说点什么~'}
             </button>
-            <span className="flex gap-10">
+            <span className="flex shrink-0 gap-10">
               {media.map(({ action, ...looks }) => (
                 <IconButton key={action} {...looks} size="size-28" onClick={() => input.actions[action]()} />
               ))}
