@@ -56,7 +56,7 @@ test('a list in sight is loaded every ten seconds, and at once when it was out o
 });
 
 test('today’s matches move on where the phone’s clock is ahead', async () => {
-  const now = Date.now();
+  const now = new Date(2026, 4, 8, 12).getTime();
   vi.useFakeTimers({ now: now + 30 * 3600_000 });
   serviceTime.hear(new Date(now).toUTCString());
   onTestFinished(() => {
