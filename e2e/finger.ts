@@ -89,6 +89,7 @@ export async function tapInTurn(targets: Locator[], interval: number, apart = 0)
 }
 
 /**
+ * Taps at those points, with no touch before them: looking whether a control can be tapped makes one that never clicks.
  * They don't wait for a slow phone, which has to go by the time of each touch: on a busy machine that of its arrival
  * tells nothing.
  */

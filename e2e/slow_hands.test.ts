@@ -1,5 +1,5 @@
 // Somebody is in the middle of something, and the world goes on.
-import type { Locator } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { drag, hold, swipe, tapInTurn, touchInTurn } from './finger';
@@ -120,12 +120,7 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   page,
   servers,
 }) => {
-  const given: string[] = [];
-  page.on('request', (request) => {
-    if (request.url().includes('/user/reward') && request.method() === 'POST') {
-      given.push(request.postDataJSON().giftId);
-    }
-  });
+  const given = giftsGiven(page);
   const room = await liveRoom(servers.backendAddress, 'tabbed');
   await page.goto('/');
   const id = await signIn(page, servers.address, '13900000062');
@@ -181,10 +176,7 @@ test('a slow double tap on "礼物" gives none after a swipe there, also where c
       },
     });
   });
-  const given: string[] = [];
-  page.on('request', (request) => {
-    if (request.url().includes('/user/reward') && request.method() === 'POST') given.push(request.url());
-  });
+  const given = giftsGiven(page);
   const room = await liveRoom(servers.backendAddress, 'tabbed');
   await page.goto('/');
   const id = await signIn(page, servers.address, '13900000065');
@@ -254,6 +246,17 @@ test('a begun line goes on at its end, and only emoji take it past its limit', a
   await page.getByRole('button', { name: '发送' }).last().tap();
   await page.getByRole('log').getByText('赢hello').waitFor();
 });
+
+/** Which ones, from now on. */
+function giftsGiven(page: Page): string[] {
+  const given: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/user/reward') && request.method() === 'POST') {
+      given.push(request.postDataJSON().giftId);
+    }
+  });
+  return given;
+}
 
 async function boxOf(target: Locator) {
   const box = await target.boundingBox();
