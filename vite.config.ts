@@ -12,7 +12,6 @@ export default defineConfig({
   root: 'app',
   plugins: [react(), tailwindcss(), appBuild(), smallPictures(), takePlace('app')],
   define: {
-    __BUILD_NUMBER__: JSON.stringify('1'),
     __VERSION_NAME__: JSON.stringify(project.version),
     __FIRST_PICTURES__: '{}',
   },

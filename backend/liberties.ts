@@ -19,7 +19,7 @@ export const liberties = {
   lists: 'null for lists without rows, the last page again for those behind it, members of groups as a list',
   records: 'what members paid and earned comes oldest first, ten a page',
   watched: 'the list of watched videos only tells what it takes to show and play them',
-  config: 'odd entries in the configuration, and no address for publishing',
+  config: 'odd entries in the configuration, no address for publishing, and releases that count on from 57',
   tokens: 'tokens that are no word: with "=", "/" and ":"; another one, of no use, in a member’s own record',
   streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',
   writes: 'changes are answered with anything, and new comments don’t say to what; texts come as plain text',
@@ -109,13 +109,19 @@ export const watchedRow = (row: object) =>
   Object.fromEntries(Object.entries(row).filter(([key]) => WATCHED.includes(key)));
 
 /** The configuration, with what nobody would miss. */
-export function withOddEntries(config: { url: object; anchorGrade: object[]; userGrade: object[] }) {
+export function withOddEntries(config: {
+  url: object;
+  anchorGrade: object[];
+  userGrade: object[];
+  version: { version?: unknown };
+}) {
   return {
     ...config,
     anchorGrade: [null, ...config.anchorGrade],
     userGrade: config.userGrade.map((grade, i) => (i === 1 ? { ...grade, exp: 'n/a' } : grade)),
     newsType: null,
     url: { ...config.url, pushUrl: null },
+    version: { ...config.version, version: 56 + Number(config.version.version), force: true },
   };
 }
 

@@ -95,12 +95,22 @@ test('a new version waits until the old one is closed', async ({ page, servers, 
   expect(await next.title()).toBe('新球场');
 });
 
-test('a new version starts at once when the user wants it', async ({ page, servers, complaints }) => {
+test('a new version is offered once, and starts at once when the user wants it', async ({
+  page,
+  servers,
+  complaints,
+}) => {
   complaints.areExpected = true;
+  const offer = page.getByRole('dialog', { name: '版本更新' });
+  await servers.turn('release?version=57');
   await openKept(page);
+  expect(await offer.count()).toBe(0);
   await servers.restartHost({ APP_NAME: '更新的球场' });
-  await fetch(`${servers.backendAddress}/switch/release?version=2`);
+  await servers.turn('release?version=58');
   await page.reload();
   await page.getByRole('button', { name: '立即更新' }).click();
   await expect.poll(() => page.title()).toBe('更新的球场');
+  await page.getByRole('button', { name: '赛事' }).waitFor();
+  await page.waitForTimeout(2000);
+  expect(await offer.count()).toBe(0);
 });

@@ -72,7 +72,7 @@ async function inlineScript(file: string): Promise<string> {
   const built = await build({
     configFile: false,
     logLevel: 'error',
-    define: { __BUILD_NUMBER__: '""', __VERSION_NAME__: '""' },
+    define: { __VERSION_NAME__: '""' },
     build: {
       write: false,
       modulePreload: false,

@@ -100,7 +100,7 @@ function newestRelease(): VerisonInfo {
 function hasUpdateToOffer(): boolean {
   const release = newestRelease();
   const mayDisturb = release.force === true || pageStack.open.length <= 1;
-  return mayDisturb && isNewerRelease(release, Number(device.buildNumber));
+  return mayDisturb && isNewerRelease(release, device.buildNumber);
 }
 
 function offerUpdate(): void {

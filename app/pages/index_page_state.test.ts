@@ -12,7 +12,6 @@ import {
   OnSwitchHomeTabEvent,
 } from '../eventbus/events';
 import { backendAnswers } from '../http/backend_for_test';
-import { VerisonInfo } from '../model/config';
 import { UserInfo } from '../model/user_info';
 import type { PushMessage } from '../platform/push_notice';
 import { CustomRoute, pageStack, showSheet } from '../routers/page_stack';
@@ -24,6 +23,7 @@ import { toasts } from '../utils/toast_util';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { signedIn } from '../http/signed_in';
 import { IndexPageState } from './index_page_state';
+import { storeConfig } from './splash_page';
 
 vi.mock('../platform/transport');
 vi.mock('../platform/debug_log');
@@ -147,12 +147,16 @@ test('the red dot needs unread messages and a user', async () => {
   expect(page.showsReddot).toBe(false);
 });
 
+const announce = (version: number, force = false) => storeConfig({ url: {}, version: { version, force } });
+
 test.each([
-  [1, []],
-  [2, [UpdateDialog]],
-])('release %i is offered only to an older build', async (version, expected) => {
-  SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create({ version })));
+  ['the first that the phone hears of, and the same again', [57, 57], []],
+  ['a newer one', [57, 58], [UpdateDialog]],
+  ['an older one', [57, 56], []],
+])('a release is offered only to who has an older one: %s', async (_, versions, expected) => {
+  // Also where the configuration comes late.
   await wait(1000);
+  versions.forEach((version) => announce(version, true));
   expect(opened()).toEqual(expected);
 });
 
@@ -162,10 +166,11 @@ test.each([
 ])(
   'a release that is told late (force: %s) waits until its user is through, unless it must be',
   async (force, meanwhile, afterwards) => {
+    announce(1);
     await wait(5000);
     const other = pageStack.push(CustomRoute(MyTaskPage, {}));
     const main = pageStack.pushBelow(other, CustomRoute(IndexPage, {}));
-    SpUtil.putObject('verisonInfo', VerisonInfo.toJson(VerisonInfo.create({ version: 2, force })));
+    announce(2, force);
     expect(opened()).toEqual([IndexPage, ...meanwhile]);
     other.close();
     expect(opened()).toEqual([IndexPage, ...afterwards]);

@@ -157,6 +157,7 @@ export function storeConfig(json: unknown): void {
   for (const [key, read] of Object.entries(lists)) SpUtil.putObjectList(key, readOr([], read));
   const release = readOr(VerisonInfo.create(), () => VerisonInfo.fromJson(config.version));
   SpUtil.putObject('verisonInfo', VerisonInfo.toJson(release));
+  if (release.version !== null) device.learnNewest(release.version);
 
   const url = ConfigUrl.fromJson(config.url);
   takeAddresses(url);

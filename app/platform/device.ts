@@ -2,10 +2,10 @@
 import { preferences } from './preferences';
 import { randomId } from './random_id';
 
-declare const __BUILD_NUMBER__: string;
 declare const __VERSION_NAME__: string;
 
 const DEVICE_ID = 'deviceId';
+const BUILD_NUMBER = 'buildNumber';
 
 export const device = {
   /** iPads say that they are Macs, but Macs have no touch screen. */
@@ -30,8 +30,21 @@ export const device = {
     return made;
   },
 
-  buildNumber: __BUILD_NUMBER__,
   versionName: __VERSION_NAME__,
+
+  /** Of the release that this phone has, as the backend counts them. While none is known, no other is newer. */
+  get buildNumber(): number {
+    return Number(preferences.get(BUILD_NUMBER) ?? Infinity);
+  },
+
+  takeRelease(buildNumber: number): void {
+    preferences.set(BUILD_NUMBER, String(buildNumber));
+  },
+
+  /** What a phone opens for the first time is the newest there is. */
+  learnNewest(buildNumber: number): void {
+    if (preferences.get(BUILD_NUMBER) === null) device.takeRelease(buildNumber);
+  },
 
   /** Short haptic feedback, where the phone has it. */
   vibrate(): void {

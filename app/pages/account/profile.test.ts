@@ -3,6 +3,7 @@
 import { reaction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { OnRefreshLoginStatusEvent, OnSendPrivateMessageEvent } from '../../eventbus/events';
+import { device } from '../../platform/device';
 import { pickPicture } from '../../platform/picture_picker';
 import { temporaryFiles } from '../../platform/temporary_files';
 import { wechat } from '../../platform/wechat';
@@ -265,6 +266,7 @@ test.each([
   [1, SettingPage, ['当前已是最新版本~']],
   [undefined, SettingPage, ['当前已是最新版本~']],
 ])('release %s', async (version, shown, messages) => {
+  device.takeRelease(1);
   const page = new SettingPageState(open(SettingPage, {}));
   backendAnswers({ 'GET config': version ? { version: { version } } : {} });
   await Promise.all([page.checkVersion(), wait()]);

@@ -77,7 +77,7 @@ export class SettingPageState {
       return;
     }
     const release = config.value.version;
-    if (release && isNewerRelease(release, Number(device.buildNumber))) {
+    if (release && isNewerRelease(release, device.buildNumber)) {
       FunctionUtil.popDialog(UpdateDialog, { release });
     } else {
       ToastUtil.show('当前已是最新版本~');

@@ -5,8 +5,9 @@ import { type ReactElement, act } from 'react';
 import { type Root, createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { signedIn } from '../../http/signed_in';
-import { VerisonInfo } from '../../model/config';
+import { VerisonInfo, isNewerRelease } from '../../model/config';
 import { UserInfo } from '../../model/user_info';
+import { device } from '../../platform/device';
 import { SpUtil } from '../../platform/sp_util';
 import { lazyPage } from '../../routers/lazy_page';
 import { CustomRoute, FunctionUtil, TRANSITION, pageStack, showSheet } from '../../routers/page_stack';
@@ -133,6 +134,15 @@ test.each([
   act(() => void FunctionUtil.popDialog(UpdateDialog, { release }));
   act(() => void pageStack.back());
   expect(names()).toEqual(left);
+});
+
+test('a necessary release that is to be had elsewhere lets its user in, now and later', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue(window);
+  const release = VerisonInfo.create({ version: 58, force: true, url: 'https://releases.test/' });
+  act(() => void FunctionUtil.popDialog(UpdateDialog, { release }));
+  await tap('立即更新');
+  expect(opened).toHaveBeenCalledWith('https://releases.test/', '_blank');
+  expect([names(), isNewerRelease(release, device.buildNumber)]).toEqual([[Page], false]);
 });
 
 test('a list sheet is closed when it calls back; cancelling calls nobody', async () => {

@@ -23,7 +23,7 @@ export function UpdateDialog({ release }: { release: VerisonInfo }) {
         )}
         <button
           className="pressable h-40 flex-1 rounded-4 bg-gold text-white"
-          onClick={() => update.start(release.url)}
+          onClick={() => void update.start(release).then(page.close)}
         >
           立即更新
         </button>
