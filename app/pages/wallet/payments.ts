@@ -4,10 +4,10 @@ import { makeAutoObservable, reaction, when } from 'mobx';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { OnRefreshFollowStatusEvent } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
-import { ask, rowsOf } from '../../http/ask';
+import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
-import { type RecordOf, always, int, record, text, truth } from '../../model/codec';
+import { type RecordOf, always, int, readList, record, text, truth } from '../../model/codec';
 import { isAppHidden } from '../../platform/app_visibility';
 import { network } from '../../platform/network';
 import { SpUtil } from '../../platform/sp_util';
@@ -54,6 +54,7 @@ function standing(order: Order, code: string | null, now: number): { isOver: boo
   const open = (news: string) => ({ isOver: false, news: isTold ? '' : news });
 
   if (code === 'SUCCESS') return over('充值成功');
+  if (code === 'REFUND') return over('充值已退款');
   if (code !== null && DEAD.includes(code)) {
     if (verdict === 'paid') return over('支付失败');
     return over(isTold || isOld ? '' : '取消支付');
@@ -126,7 +127,7 @@ class Payments {
 
   /** Those of every user of this phone whose end isn't known yet. */
   private get orders(): Order[] {
-    return rowsOf(Order)(SpUtil.getObjectList(STORE) ?? []);
+    return readList(SpUtil.getObjectList(STORE), Order.fromJson);
   }
 
   private get own(): Order[] {

@@ -21,6 +21,8 @@ const NEWS = {
   UNPAID: { code: 'NOTPAY' },
   PAYING: { code: 'USERPAYING' },
   CLOSED: { code: 'CLOSED' },
+  REFUND: { code: 'REFUND' },
+  UNKNOWN: { code: 'ACCEPT' },
 };
 const CONFIRMING = '支付确认中，到账后会通知您';
 const NOTHING_YET = '暂未收到付款，如已支付，到账后会通知您';
@@ -93,10 +95,10 @@ test('asks once a second until the order is paid, and tells it once', async () =
   const before = checks().length;
   windows[0]({ errCode: 0 });
   await wait(1500);
-  expect([checks().length - before, panel.isConfirming, told()]).toEqual([2, true, []]);
+  expect([checks().length - before, payments.isConfirming, told()]).toEqual([2, true, []]);
   backend[`${CHECK}A`] = NEWS.SUCCESS;
   await wait(60_000);
-  expect([checks().length - before, panel.isConfirming, told(), paid, reloads]).toEqual([
+  expect([checks().length - before, payments.isConfirming, told(), paid, reloads]).toEqual([
     3,
     false,
     ['充值成功'],
@@ -221,7 +223,7 @@ test('its end waits for somebody to look', async () => {
   look.mockRestore();
 });
 
-test('two payments in a row are each confirmed, and the panel stays until both are', async () => {
+test('two payments in a row are each confirmed, and the panel stays while the second is made', async () => {
   await order('A');
   windows[0]({ errCode: 0 });
   await order('B');
@@ -232,6 +234,22 @@ test('two payments in a row are each confirmed, and the panel stays until both a
   backend[`${CHECK}B`] = NEWS.SUCCESS;
   await wait(1100);
   expect([told(), paid, reloads]).toEqual([['充值成功', '充值成功'], 1, 2]);
+});
+
+test.each([
+  ['paid back before its diamonds were heard of', NEWS.REFUND, ['充值已退款', '充值成功'], false],
+  ['said to be something unknown', NEWS.UNKNOWN, [CONFIRMING, '充值成功'], true],
+])('an order that is %s keeps no panel open after the next one', async (_, news, messages, isConfirming) => {
+  await order('A');
+  backend[`${CHECK}A`] = news;
+  windows[0]({ errCode: 0 });
+  await wait(10_000);
+  expect([payments.isConfirming, paid]).toEqual([isConfirming, 0]);
+  await order('B');
+  backend[`${CHECK}B`] = NEWS.SUCCESS;
+  windows[1]({ errCode: 0 });
+  await wait(1100);
+  expect([told(), paid]).toEqual([messages, 1]);
 });
 
 test('an order that comes after the panel has closed is paid all the same', async () => {

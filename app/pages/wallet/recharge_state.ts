@@ -16,7 +16,7 @@ import { TRADE_TYPE, type Verdict, payments } from './payments';
 const CANCELLED = -2;
 
 interface Options {
-  /** Runs when diamonds bought here have come, unless another payment is still under way. */
+  /** Runs when diamonds bought here have come, unless the user is already paying for more. */
   onPaid?: () => void;
 }
 
@@ -38,10 +38,6 @@ export class RechargeState {
 
   get chosen(): Recharge | null {
     return this.chargeList[this.chargeIndex] ?? null;
-  }
-
-  get isConfirming(): boolean {
-    return payments.isConfirming;
   }
 
   initState(): void {
@@ -115,8 +111,8 @@ export class RechargeState {
     if (!this.#ordered.has(tradeNo)) return;
     // The backend may know it before WeChat's window has said so.
     this.#ordered.set(tradeNo, false);
-    const isBusy = this.isOrdering || this.isConfirming || [...this.#ordered.values()].includes(true);
-    if (!isBusy) this.#options.onPaid?.();
+    const isPaying = this.isOrdering || [...this.#ordered.values()].includes(true);
+    if (!isPaying) this.#options.onPaid?.();
   }
 }
 
