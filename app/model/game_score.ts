@@ -1,10 +1,10 @@
 // Rows of the match lists and the competitions that filter them.
-import { always, int, listOf, one, record, startsAs, text, truth, type RecordOf } from './codec';
+import { always, int, listOf, one, record, required, startsAs, text, truth, type RecordOf } from './codec';
 import { Anchor, GameModel } from './game_model';
 
 /** A competition of the filter; `status` tells whether it is chosen. */
 export const GameScoreSelectModel = record('GameScoreSelectModel', {
-  id: int,
+  id: required(int),
   type: int,
   letter: always(text),
   name: text,

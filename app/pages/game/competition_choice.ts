@@ -11,14 +11,16 @@ interface Entry {
   id: string;
 }
 
-/** Null when nothing was ever chosen: then all are shown. */
+/** Null when nothing was chosen, or nothing of it can be read: then all are shown. */
 export function readChoice(ballType: BallType): Entry[] | null {
   const saved = SpUtil.getString(keyOf(ballType));
   if (!saved) return null;
-  return saved.split(';').flatMap((entry) => {
+  const choice = saved.split(';').flatMap((entry) => {
+    // An id may be "null": competitions without one were saved, too, and hid every match.
     const [letter, type, id, ...more] = entry.split(',');
-    return letter === undefined || !type || !id || more.length > 0 ? [] : { letter, type, id };
+    return letter === undefined || !type || !Number(id) || more.length > 0 ? [] : { letter, type, id };
   });
+  return choice.length > 0 ? choice : null;
 }
 
 export function saveChoice(ballType: BallType, chosen: readonly GameScoreSelectModel[]): void {

@@ -6,6 +6,7 @@ import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { GameScoreSelect } from '../../routers/pages';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
+import { getCompetitionIds } from './competition_choice';
 import { GameScoreSelectController } from './game_score_select_controller';
 
 vi.mock('../../platform/transport');
@@ -54,4 +55,19 @@ test('never saves an empty choice; skips entries that are broken or gone', async
   state.save();
   expect(toasts.message).toBe('请至少选择一个赛事');
   expect([saved(), page.isClosing]).toEqual(['Y,2,7;Y,2;A,2,82;Q,2,99', false]);
+});
+
+test.each([
+  ['Z,2,null;Y,2,null', { bcids: '', fcids: '' }],
+  ['Z,2,null;Y,2,7', { bcids: undefined, fcids: '7' }],
+])('competitions without an id, which hid every match, are in no choice: %s', async (former, ids) => {
+  SpUtil.putString('competition_select_key2', former);
+  expect(getCompetitionIds(2)).toEqual(ids);
+  backendAnswers({
+    'GET config/dict?key=competition': [...competitions, { id: null, type: 2, letter: 'Z', name: '丁' }],
+  });
+  const { state } = await open();
+  state.selectAll();
+  state.save();
+  expect(saved()).toBe(',2,82;Y,2,7;Z,2,60');
 });
