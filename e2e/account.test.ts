@@ -86,6 +86,7 @@ test('by password, after another was forgotten', async ({ phone, complaints }) =
   await tap(phone, '保存修改');
   await phone.getByText('重置密码成功').waitFor();
   await expect.poll(() => phone.getByPlaceholder('输入手机号').count()).toBe(1);
+  expect(await phone.getByPlaceholder('输入密码').inputValue()).toBe('');
   await signInByPassword(phone, '13800000002', 'new pass ');
   await phone.getByText('熬夜阿星').waitFor();
   await phone.getByPlaceholder('输入手机号').waitFor({ state: 'detached' });

@@ -48,7 +48,12 @@ export class LoginPageState {
 
   openForgottenPassword(): void {
     const { phone, area } = this.form;
-    pageStack.push(CustomRoute(LoginPage2, { phone, area }));
+    const onDone = () => {
+      // What was typed here is no password any more.
+      this.typePassword('');
+      forgotten.close();
+    };
+    const forgotten = pageStack.push(CustomRoute(LoginPage2, { phone, area, onDone }));
   }
 
   submit(): void {

@@ -1,11 +1,13 @@
 // The pages that only this feature opens; `routers/pages.ts` has those that others open too.
-import type { Phone } from './account_requests';
 import type { ModifyPasswordProps } from './modify_password_page';
+import type { ForgottenPasswordProps } from './phone_page';
 import type { SMSVerficationProps } from './sms_verfication_page_state';
 import type { WechatToken } from '../../platform/wechat';
 import { type Page, lazyPage, publicPage } from '../../routers/lazy_page';
 
-export const LoginPage2: Page<Phone> = publicPage(async () => (await import('./phone_page')).LoginPage2);
+export const LoginPage2: Page<ForgottenPasswordProps> = publicPage(
+  async () => (await import('./phone_page')).LoginPage2,
+);
 
 export const LoginWxPage: Page<WechatToken> = publicPage(
   async () => (await import('./phone_page')).LoginWxPage,

@@ -16,7 +16,7 @@ export class PhonePageState {
 
   constructor(
     private readonly page: PageEntry,
-    private readonly openCodePage: (phone: Phone, page: PageEntry) => void,
+    private readonly openCodePage: (phone: Phone) => void,
     start?: Phone,
   ) {
     this.form = new PhoneForm(start);
@@ -32,13 +32,13 @@ export class PhonePageState {
 
   submit = (): void => {
     const { phone, area } = this.form;
-    if (this.form.check()) this.openCodePage({ phone, area }, this.page);
+    if (this.form.check()) this.openCodePage({ phone, area });
   };
 }
 
 interface Props {
   title: string;
-  openCodePage: (phone: Phone, page: PageEntry) => void;
+  openCodePage: (phone: Phone) => void;
   /** What the field begins with. */
   start?: Phone;
 }
@@ -56,10 +56,15 @@ function PhonePage({ title, openCodePage, start }: Props) {
   );
 }
 
+export interface ForgottenPasswordProps extends Phone {
+  /** The password was changed. */
+  onDone: () => void;
+}
+
 /** The forgotten password: the phone's owner proves it by code, sets a new password, and signs in with that. */
-export function LoginPage2(typed: Phone) {
-  const askForCode = (phone: Phone, page: PageEntry) =>
-    pageStack.push(CustomRoute(SMSVerficationPage, { ...phone, isResetPassword: true, onDone: page.close }));
+export function LoginPage2({ onDone, ...typed }: ForgottenPasswordProps) {
+  const askForCode = (phone: Phone) =>
+    pageStack.push(CustomRoute(SMSVerficationPage, { ...phone, isResetPassword: true, onDone }));
   return <PhonePage title="输入手机号" openCodePage={askForCode} start={typed} />;
 }
 

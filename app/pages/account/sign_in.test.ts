@@ -145,10 +145,11 @@ test('with WeChat for the first time, which binds the phone', async () => {
 test.each(['saved', 'given up'])('a forgotten password that is %s ends signed out', async (ending) => {
   backendAnswers({ 'POST user/login': welcome });
   login.form.type('+852 5123 4567');
+  login.typePassword('a wrong one');
   login.openForgottenPassword();
-  const { entry: forgotten, props: typed } = topPage(LoginPage2);
+  const { onDone, ...typed } = topPage(LoginPage2).props;
   expect(typed).toEqual({ phone: '51234567', area: '852' });
-  open(SMSVerficationPage, { ...phone, isResetPassword: true, onDone: forgotten.close });
+  open(SMSVerficationPage, { ...phone, isResetPassword: true, onDone });
   const { entry, props } = topPage(SMSVerficationPage);
   const sms = new SMSVerficationPageState(entry, props);
   sms.useCode('1234');
@@ -165,12 +166,12 @@ test.each(['saved', 'given up'])('a forgotten password that is %s ends signed ou
     expect(asked.find(({ request }) => request === 'PUT user/password/set')?.body).toEqual({
       password: PASSWORD_MD5,
     });
-    expect(openPages()).toEqual([Elsewhere, LoginPage, Elsewhere]);
+    expect([openPages(), login.password]).toEqual([[Elsewhere, LoginPage, Elsewhere], '']);
   } else {
     reset.entry.close();
     await wait();
     expect(openPages()).toEqual([Elsewhere, LoginPage, LoginPage2, SMSVerficationPage]);
-    expect(sms.attempt).toBe(1);
+    expect([sms.attempt, login.password]).toEqual([1, 'a wrong one']);
   }
   expect(signedIn.user !== null).toBe(false);
 });
