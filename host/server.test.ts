@@ -175,12 +175,11 @@ test.each([
     WECHAT_TOKEN_URL: `http://${wechat.host}/token`,
     WECHAT_APP_SECRET: 's',
   });
-  const reply = await fetch(`${address}/wechat/exchange`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: '{"code":"c"}',
-  });
+  const sent = { method: 'POST', headers: { 'content-type': 'application/json' }, body: '{"code":"c"}' };
+  const reply = await fetch(`${address}/wechat/exchange`, sent);
   expect([reply.status, await reply.json()]).toEqual([status, body]);
+  // Another backend isn't told the secret in place of WeChat.
+  expect((await fetch(`${host}/wechat/exchange`, sent)).status).toBe(404);
   expect(asked).toEqual(['/token?appid=wx-simulated&secret=s&code=c&grant_type=authorization_code']);
 });
 

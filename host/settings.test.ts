@@ -20,8 +20,13 @@ test.each([
   ['API_URL', { API_URL: 'ws://api.example.com/' }],
   ['API_URL', { API_URL: 'https://api.example.com/?key=1' }],
   ['API_URL', { API_URL: 'https://api.example.com/#v1' }],
+  ['API_URL', { API_URL: 'https://user:password@api.example.com/' }],
   ['PUSH_FEED_URL', { PUSH_FEED_URL: 'nonsense' }],
   ['WECHAT_TOKEN_URL', { WECHAT_TOKEN_URL: '/token' }],
+  [
+    'WECHAT_TOKEN_URL',
+    { API_URL: 'https://api.example.com/', WECHAT_AUTHORIZE_URL: 'https://wx.example.com/' },
+  ],
   ['WECHAT_AUTHORIZE_URL', { WECHAT_AUTHORIZE_URL: 'example.com/qrconnect' }],
   ['WECHAT_PAY_URL', { WECHAT_PAY_URL: 'https://' }],
   ['VAPID_.* VAPID_CONTACT', { ...push, VAPID_CONTACT: 'nonsense' }],

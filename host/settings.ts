@@ -16,6 +16,8 @@ export function readSettings(given: Environment = environment()) {
   // Files of secrets end with a line end, which ends up in their variables.
   const env = Object.fromEntries(Object.entries(given).map(([name, value]) => [name, value?.trim()]));
   checkAddresses(env);
+  if (env.API_URL && env.WECHAT_AUTHORIZE_URL && !env.WECHAT_TOKEN_URL)
+    throw new Error('WECHAT_TOKEN_URL is missing. WECHAT_AUTHORIZE_URL needs it.');
   const port = Number(env.PORT || 8080);
   const apiUrl = withSlash(env.API_URL || `http://127.0.0.1:${port + 1}/`);
   const webPush = {
@@ -44,7 +46,8 @@ export function readSettings(given: Environment = environment()) {
     /** Must equal the key that the video host checks. */
     videoSignKey: env.VIDEO_SIGN_KEY || (env.API_URL ? '' : 'demo'),
     wechatSecret: env.WECHAT_APP_SECRET || 'simulated',
-    wechatTokenUrl: env.WECHAT_TOKEN_URL || `${apiUrl}vendor/wechat/access_token`,
+    /** Is told the secret, so it is never guessed beside a real backend; '' where there is none. */
+    wechatTokenUrl: env.WECHAT_TOKEN_URL || (env.API_URL ? '' : `${apiUrl}vendor/wechat/access_token`),
     webPush,
     /** Event stream that carries notices to open apps; '' where there is none. */
     pushFeedUrl,
@@ -60,7 +63,7 @@ const PAGE_ADDRESS = `${WEB_ADDRESS}, or with / for a page of the app's own addr
 
 const CHECKS: readonly [name: string, isRight: (value: string) => boolean, fault: string][] = [
   ['PORT', isPort, 'is no port. It is a number up to 65535'],
-  ['API_URL', isBase, `${WEB_ADDRESS}, and has neither ? nor #`],
+  ['API_URL', isBase, `${WEB_ADDRESS}, and has none of ?, # and @`],
   ['PUSH_FEED_URL', isWebAddress, WEB_ADDRESS],
   ['WECHAT_TOKEN_URL', isWebAddress, WEB_ADDRESS],
   ['WECHAT_AUTHORIZE_URL', isPageAddress, PAGE_ADDRESS],
@@ -84,9 +87,9 @@ function isWebAddress(address: string) {
   return URL.canParse(address) && /^https?:$/.test(new URL(address).protocol);
 }
 
-/** Paths are put behind it. */
+/** Paths are put behind it, and nothing is asked of an address with a password. */
 function isBase(address: string) {
-  return isWebAddress(address) && !/[?#]/.test(address);
+  return isWebAddress(address) && !/[?#@]/.test(address);
 }
 
 function isPageAddress(address: string) {

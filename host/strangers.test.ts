@@ -62,7 +62,11 @@ beforeAll(async () => {
     }, 2);
   });
   const api = `http://${backend.host}/v1/`;
-  host = await startHost({ API_URL: api, PUSH_FEED_URL: `${api}vendor/push/feed` });
+  host = await startHost({
+    API_URL: api,
+    PUSH_FEED_URL: `${api}vendor/push/feed`,
+    WECHAT_TOKEN_URL: `${api}vendor/wechat/access_token`,
+  });
   port = Number(new URL(host).port);
 });
 

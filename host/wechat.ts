@@ -39,6 +39,7 @@ export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
       .type('text/html')
       .send(returnPage),
   );
+  if (!settings.wechatTokenUrl) return;
   host.post<{ Body: { code: string } }>(
     '/wechat/exchange',
     { schema: { body: texts('code') } },
