@@ -1,75 +1,100 @@
-// The servers that the host may reach: those in the settings and those that the backend's configuration names.
+// The servers that the host may reach: those in the settings, and those that the backend names, in its configuration or
+// as places from which rooms are played.
+import type { FastifyBaseLogger } from 'fastify';
 import { ANY_PLATFORM } from './caller';
+import { Reading } from './reading';
 import { Refused } from './refused';
 
-const FRESH = 30_000;
-/** After a failure: the backend may only just be starting. */
-const RETRY = 3_000;
 /** As long as the app itself waits for its configuration. */
 const PATIENCE = 60_000;
+/** So long (ms) after the host's own start, its backend may only just be starting as well. */
+export const STARTING = 10_000;
+
+type Hosts = ReadonlySet<string>;
+const NONE: Hosts = new Set();
 
 export class KnownHosts {
-  private readonly fixed: ReadonlySet<string>;
-  private configured: ReadonlySet<string> = new Set();
-  /** Where the files of chats are sent: the only thing that other servers are given. */
-  private upload: string | undefined;
-  private isConfigured = false;
-  private loadAgainAt = -Infinity;
-  private loading: Promise<void> | undefined;
+  private readonly fixed: Hosts;
+  private readonly configuration;
+  /** Where rooms are played from. Asked for only when the configuration doesn't name a host. */
+  private readonly rooms;
 
   constructor(
     hosts: readonly string[],
     private readonly apiUrl: string,
+    private readonly log: Pick<FastifyBaseLogger, 'warn'>,
     private readonly now = () => performance.now(),
   ) {
     this.fixed = hostsIn(hosts);
+    this.configuration = new Reading(() => this.readConfiguration(), { hosts: NONE, upload: '' }, now);
+    this.rooms = new Reading(() => this.readRooms(), { hosts: NONE }, now);
   }
 
   /** `host` as in an address: the port only when it isn't the scheme's own. */
   async has(host: string) {
     if (this.fixed.has(host)) return true;
-    return this.tell(() => this.configured.has(host));
+    const isKnown = () => this.names(host);
+    return (await this.configuration.tell(isKnown)) || this.rooms.tell(isKnown);
+  }
+
+  /** As far as is known by now. */
+  names(host: string) {
+    const { configuration, rooms } = this;
+    return [this.fixed, configuration.value.hosts, rooms.value.hosts].some((hosts) => hosts.has(host));
   }
 
   /** In any form: as an address, with another port, or alone. Rejects for all others until the backend names its own. */
   async hasName(name: string) {
-    const isNamed = (hosts: ReadonlySet<string>) =>
-      [...hosts].some((host) => nameIn(host) === name.toLowerCase());
-    if (isNamed(this.fixed) || (await this.tell(() => isNamed(this.configured)))) return true;
-    if (!this.isConfigured) throw new Refused(502);
+    const { configuration } = this;
+    const isNamed = (hosts: Hosts) => [...hosts].some((host) => nameIn(host) === name.toLowerCase());
+    if (isNamed(this.fixed) || (await configuration.tell(() => isNamed(configuration.value.hosts))))
+      return true;
+    if (!configuration.isDone) throw new Refused(502);
     return false;
   }
 
   takesFiles(address: URL) {
-    return this.tell(() => address.href === this.upload);
+    return this.configuration.tell(() => address.href === this.configuration.value.upload);
   }
 
-  private async tell(isKnown: () => boolean) {
-    if (this.now() >= this.loadAgainAt) this.loading ??= this.load();
-    // Known ones don't wait, and unknown ones don't hasten the next reading.
-    if (!isKnown()) await this.loading;
-    return isKnown();
+  /** Lets the operator hear of a wrong API_URL before the first phone comes. */
+  async look() {
+    await this.configuration.tell(() => true);
   }
 
-  private async load() {
-    let pause = FRESH;
+  private async readConfiguration() {
     try {
-      const answer = await fetch(`${this.apiUrl}config`, {
-        headers: { 'user-agent': ANY_PLATFORM },
-        signal: AbortSignal.timeout(PATIENCE),
-      });
-      if (answer.status !== 200) throw new Error(`The backend answered ${answer.status}`);
-      const config: { url?: Record<string, unknown> } = await answer.json();
-      this.configured = hostsIn(Object.values(config.url ?? {}));
-      this.isConfigured = true;
-      const upload = `${config.url?.chatUploadUrl}upload`;
-      this.upload = URL.canParse(upload) ? new URL(upload).href : undefined;
-    } catch {
-      // The hosts known so far stay good while the backend is away.
-      pause = RETRY;
+      const answer = await this.ask('config');
+      const { url }: { url?: Record<string, unknown> } = await answer.json();
+      if (!url) throw new Error('The backend answered something else');
+      if (answer.redirected) {
+        const { origin, pathname } = new URL(answer.url);
+        this.log.warn(
+          `API_URL leads on to ${origin}${pathname}. Name that place itself: what phones send gets lost on the way`,
+        );
+      }
+      const upload = `${url.chatUploadUrl}upload`;
+      return { hosts: hostsIn(Object.values(url)), upload: URL.canParse(upload) ? new URL(upload).href : '' };
+    } catch (fault) {
+      if (this.now() > STARTING) this.log.warn(fault, 'API_URL gives no configuration');
+      throw fault;
     }
-    this.loadAgainAt = this.now() + pause;
-    this.loading = undefined;
+  }
+
+  private async readRooms() {
+    // Those that follow hardly have other hosts.
+    const answer = await this.ask('live/list?page=1&num=100');
+    const rooms: ({ flv?: unknown } | null)[] = await answer.json();
+    return { hosts: hostsIn(rooms.map((room) => room?.flv)) };
+  }
+
+  private async ask(path: string) {
+    const answer = await fetch(this.apiUrl + path, {
+      headers: { 'user-agent': ANY_PLATFORM },
+      signal: AbortSignal.timeout(PATIENCE),
+    });
+    if (answer.status !== 200) throw new Error(`The backend answered ${answer.status}`);
+    return answer;
   }
 }
 

@@ -61,6 +61,8 @@ test('tells of a fault once and without its secrets; told to end, it finishes wh
   for (let time = 0; time < 3; time++) {
     const headers = { authorization: 'secret' };
     expect((await fetch(`${address}/api/broken?token=secret`, { headers })).status).toBe(502);
+    const stream = `${address}/relay/http/cdn-${time}.example/live.flv?token=secret`;
+    expect((await fetch(stream, { headers })).status).toBe(403);
   }
 
   const chat = new WebSocket(`ws://127.0.0.1:${port}/relay/ws/${backend.host}/chat`);
@@ -82,8 +84,9 @@ test('tells of a fault once and without its secrets; told to end, it finishes wh
   await expect(fetch(address)).rejects.toThrow();
 
   const lines = (await told).trim().split('\n');
-  expect(lines).toEqual(['host ready', expect.stringContaining('"level":"warn"')]);
-  expect(lines[1]).not.toContain('secret');
+  const faults = ['"response errored"', '"host":"cdn-0.example"'];
+  expect(lines).toEqual(['host ready', ...faults.map((fault) => expect.stringContaining(fault))]);
+  expect(lines.join()).not.toContain('secret');
 });
 
 test.each([

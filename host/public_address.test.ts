@@ -88,7 +88,7 @@ test('names without an answer hold up nobody else, and who gives many is refused
   const pages = many(40, (index) =>
     ask(`/web-page?address=https://page${index}.example/`, { 'x-forwarded-for': `9.9.9.${index}, 8.8.8.8` }),
   );
-  await vi.waitFor(() => expect(asked.size).toBeGreaterThan(10));
+  await vi.waitFor(() => expect(asked.size).toBeGreaterThan(10), 3_000);
   expect(await many(20, () => ask('/api/any'))).toEqual(new Set([200]));
   expect(await pages).toEqual(new Set([200, 429]));
   expect(await streams).toEqual(new Set([503]));

@@ -2,7 +2,7 @@
 // Streams and pictures are only fetched; nothing is sent but the files of chats.
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
-import type { FastifyReply, FastifyRequest } from 'fastify';
+import type { FastifyBaseLogger, FastifyReply, FastifyRequest } from 'fastify';
 import { forward, relocated, without } from './forward';
 import { forwardSocket, refuseSocket } from './forward_socket';
 import type { KnownHosts } from './known_hosts';
@@ -15,7 +15,10 @@ export class Relay {
   /** The scheme by which each host was reached. */
   readonly #lastWay = new Map<string, string>();
 
-  constructor(private readonly known: KnownHosts) {}
+  constructor(
+    private readonly known: KnownHosts,
+    private readonly log: Pick<FastifyBaseLogger, 'warn'>,
+  ) {}
 
   async request(request: FastifyRequest, reply: FastifyReply) {
     const to = relayTarget(request.url);
@@ -39,12 +42,18 @@ export class Relay {
 
   private async isAllowed(method: string, to: URL) {
     if (method === 'POST') return this.known.takesFiles(to);
-    return ['GET', 'HEAD'].includes(method) && this.known.has(to.host);
+    return ['GET', 'HEAD'].includes(method) && this.isKnown(to);
+  }
+
+  private async isKnown({ host }: URL) {
+    const isKnown = await this.known.has(host);
+    if (!isKnown) this.log.warn({ host }, 'Refused: neither the backend nor STREAM_HOSTS names this host');
+    return isKnown;
   }
 
   async socket(request: IncomingMessage, browser: Duplex, head: Buffer) {
     const to = relayTarget(request.url ?? '');
-    if (!to || !to.protocol.startsWith('ws') || !(await this.known.has(to.host))) refuseSocket(browser, 403);
+    if (!to || !to.protocol.startsWith('ws') || !(await this.isKnown(to))) refuseSocket(browser, 403);
     else if (!browser.destroyed) {
       const reached = await forwardSocket(request, browser, head, this.#waysTo(to));
       if (reached) this.#lastWay.set(to.host, reached.protocol);

@@ -6,7 +6,7 @@ import { castingRoutes } from './casting/casting';
 import { clipRoutes } from './clips';
 import { forward, prepareForwarding, relocated } from './forward';
 import { refuseSocket } from './forward_socket';
-import { KnownHosts } from './known_hosts';
+import { KnownHosts, STARTING } from './known_hosts';
 import { log } from './log';
 import { MediaWork } from './media/media_work';
 import { answerAsUsual, isForSocket } from './other_upgrades';
@@ -37,8 +37,10 @@ export async function createHost(
   const host = createServer(settings);
   limitTimes(host);
   limitRequests(host);
-  const known = new KnownHosts(settings.streamHosts, settings.apiUrl);
-  const relay = new Relay(known);
+  const known = new KnownHosts(settings.streamHosts, settings.apiUrl, host.log);
+  const look = setTimeout(() => known.look(), STARTING);
+  host.addHook('onClose', async () => clearTimeout(look));
+  const relay = new Relay(known, host.log);
   const signedIn = new SignedIn(settings.apiUrl);
   const publishing = new Publishing(settings.apiUrl, signedIn, known, host.log);
 

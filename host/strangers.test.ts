@@ -266,8 +266,8 @@ test('whatever a caller has the host ask, is asked for that caller, also for one
     }
   }
   await pause(100);
-  // The host's own question.
-  expect([...askedForNobody]).toEqual(['/v1/config']);
+  // The host's own questions.
+  expect([...askedForNobody]).toEqual(['/v1/config', '/v1/live/list?page=1&num=100']);
 });
 
 test('a body that the backend refuses unread holds nobody up, and its sender hears why', async () => {

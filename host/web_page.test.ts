@@ -29,7 +29,7 @@ let site: string;
 beforeAll(async () => {
   await once(web.listen(0, '127.0.0.1'), 'listening');
   site = `127.0.0.1:${(web.address() as AddressInfo).port}`;
-  host.register(webPageRoutes, new KnownHosts([site], 'http://127.0.0.1:1/'));
+  host.register(webPageRoutes, new KnownHosts([site], 'http://127.0.0.1:1/', host.log));
 });
 afterAll(async () => {
   await host.close();
