@@ -3,13 +3,13 @@ import type { IncomingHttpHeaders } from 'node:http';
 import { Agent, Client, type Dispatcher } from 'undici';
 import { lookupKnown } from './lookup';
 
-const CONNECT_TIMEOUT = 5_000;
+export const CONNECT_TIMEOUT = 5_000;
 /** A little longer than the app waits for an answer. */
 export const ANSWER_TIMEOUT = 65_000;
 /** As much of a body as any server takes in, also of a request that it refuses unread. */
 const TAKEN_ANYWAY = 16 * 1024;
 
-const CONNECTION: Client.Options = {
+export const CONNECTION: Client.Options = {
   connect: { timeout: CONNECT_TIMEOUT, lookup: lookupKnown },
   headersTimeout: ANSWER_TIMEOUT,
   // Streams pause for as long as their anchor does. Other answers get a limit below.

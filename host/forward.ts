@@ -4,6 +4,8 @@ import replyFrom from '@fastify/reply-from';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { headersFor, platformOf } from './caller';
 import { ANSWER_TIMEOUT, ENDLESS, connections } from './connections';
+import type { KnownHosts } from './known_hosts';
+import { followOutside } from './redirects';
 
 /** What other servers may learn of a request. */
 const ASKED = [
@@ -38,7 +40,7 @@ const PER_CONNECTION = [
 ];
 
 interface ForwardOptions {
-  /** The answer has no end, and may pause. */
+  /** The answer may have no end, and pause; or lie outside, see redirects.ts. */
   isStream?: boolean;
   /** The headers to send, made from those of the browser. */
   requestHeaders?: (headers: IncomingHttpHeaders) => IncomingHttpHeaders;
@@ -46,11 +48,11 @@ interface ForwardOptions {
 }
 
 /** Must be there before the first `forward`. */
-export async function prepareForwarding(host: FastifyInstance) {
+export async function prepareForwarding(host: FastifyInstance, known: KnownHosts) {
   await host.register(replyFrom, {
     disableCache: true,
     disableRequestLogging: true,
-    undici: connections,
+    undici: connections.compose(followOutside(known)),
   });
 }
 

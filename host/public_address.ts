@@ -44,7 +44,7 @@ export function isInside({ hostname }: URL): boolean {
 /** The check stands where the name is looked up for the connection, so that the name can't change in between. */
 export const lookupPublic = lookupBy(async (hostname) => {
   const addresses = (await askServers(hostname)).filter(({ address }) => isPublicAddress(address));
-  if (addresses.length === 0) throw new Error('No public address');
+  if (addresses.length === 0) throw new Error('No public address', { cause: new Error(hostname) });
   return addresses;
 });
 

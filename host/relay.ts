@@ -32,8 +32,10 @@ export class Relay {
       return reply.code(403).send();
     }
     const isUpload = request.method === 'POST';
+    // It shows under the app's own address, so no redirect may bring a stranger's.
+    const isPage = request.headers.accept?.includes('text/html');
     return forward(request, reply, to.origin, to.pathname.slice(1) + to.search, {
-      isStream: !isUpload,
+      isStream: !isUpload && !isPage,
       // The token is for the backend, whose files of chats have an address of their own.
       requestHeaders: (headers) => (isUpload ? headers : without(headers, 'authorization')),
       responseHeaders: (headers) => sandboxed(relocated(headers, to, relayPath)),
@@ -79,6 +81,6 @@ function relayTarget(path: string) {
   return scheme && URL.canParse(`${scheme}://${rest}`) ? new URL(`${scheme}://${rest}`) : undefined;
 }
 
-/** A redirect is judged anew. */
+/** A redirect is judged anew, when the phone comes back with it. */
 const relayPath = ({ protocol, host, pathname, search }: URL) =>
   `/relay/${protocol.slice(0, -1)}/${host}${pathname}${search}`;

@@ -48,7 +48,7 @@ export async function createHost(
   host.addHook('onResponse', async ({ raw }) => void raw.resume());
   // For load balancers.
   host.get('/health', async (_request, reply) => reply.header('cache-control', 'no-store').send('ok'));
-  await prepareForwarding(host);
+  await prepareForwarding(host, known);
   host.register(async (scope) => {
     refuseRepetitions(scope);
     // Bodies go on as they arrive.
