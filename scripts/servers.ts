@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
+import { readSettings } from '../host/settings';
 
 const PATIENCE = 3_000;
 
@@ -31,6 +32,8 @@ async function startServer(file: string, sign: string, { port, fromSources = fal
       PORT_BACKEND: `${port + 1}`,
       PORT_RTMP: `${port + 2}`,
       PORT_FLV: `${port + 3}`,
+      // The host alone reads `.env`, and what it signs the backend checks.
+      VIDEO_SIGN_KEY: readSettings().videoSignKey,
       ...env,
     },
     stdio: ['ignore', 'pipe', 'inherit'],
