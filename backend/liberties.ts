@@ -22,6 +22,8 @@ export const liberties = {
   config: 'odd entries in the configuration, no address for publishing, and releases that count on from 57',
   tokens: 'tokens that are no word: with "=", "/" and ":"; another one, of no use, in a member’s own record',
   streams: 'addresses of streams have a query of their own, and only pages of their own origin may read them',
+  hosts:
+    'streams come from a host that the configuration doesn’t name, which sends some viewers on to another',
   writes: 'changes are answered with anything, and new comments don’t say to what; texts come as plain text',
   strict: 'requests name their platform, uploads their user, and expired tokens are refused everywhere',
 } as const;
@@ -43,6 +45,9 @@ const FURTHER_COLUMNS = { createBy: null, updateBy: 'admin', tenant: '7' };
 
 /** What an address of a stream asks for by itself. */
 export const STREAM_LINE = 'line=cdn-2';
+
+/** From there, viewers are sent on to where a stream really lies. */
+export const MOVED = '/moved/';
 
 export class Liberties {
   #taken = new Set<string>();
@@ -98,9 +103,18 @@ export class Liberties {
   }
 
   #streams(row: Fields): Fields {
-    if (!this.has('streams') || !row.flv) return row;
-    return { ...row, flv: `${row.flv}?${STREAM_LINE}`, rtmp: `${row.rtmp}?${STREAM_LINE}` };
+    if (!row.flv) return row;
+    const flv = this.has('hosts') ? elsewhere(String(row.flv), Number(row.id) % 2 === 0) : row.flv;
+    if (!this.has('streams')) return { ...row, flv };
+    return { ...row, flv: `${flv}?${STREAM_LINE}`, rtmp: `${row.rtmp}?${STREAM_LINE}` };
   }
+}
+
+/** Another name of this machine. */
+function elsewhere(stream: string, isMoved: boolean): string {
+  const address = new URL(stream);
+  address.hostname = 'localhost';
+  return isMoved ? address.href.replace('/live/', MOVED) : address.href;
 }
 
 /** What it takes to show and play a watched video. */

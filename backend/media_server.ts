@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import NodeMediaServer, { type Session } from 'node-media-server';
 import Rtmp from 'node-media-server/src/protocol/rtmp.js';
 import { outliveFaults } from '../host/outlive';
-import { STREAM_LINE } from './liberties';
+import { MOVED, STREAM_LINE } from './liberties';
 import { publishFolder } from './publish_address';
 import { settings } from './settings';
 
@@ -43,6 +43,10 @@ const [give] = web.listeners('request') as RequestListener[];
 web.removeAllListeners('request').removeAllListeners('upgrade');
 web.on('request', (request, response) => {
   const { method, url = '' } = request;
+  if (url.startsWith(MOVED)) {
+    response.writeHead(302, { location: settings.flvUrl + url.slice(MOVED.length) }).end();
+    return;
+  }
   if (method !== 'GET' || !STREAM.test(url)) return response.writeHead(404).end();
   if (url.includes('line=')) {
     if (!url.split(/[?&]/).includes(STREAM_LINE) || url.split('?').length > 2)
