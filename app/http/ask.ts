@@ -41,9 +41,13 @@ export const ask = askBy(DioManager.getInstance());
 /** Finds out within seconds that a connection is dead, which costs a question each time. */
 export const askUrgently = askBy(new DioManager(true));
 
-/** Reads a list, without the rows that can't be read. */
+/** Reads a list, without the rows that can't be read. One of which none can be read isn't empty: that is a failure. */
 export function rowsOf<T>(record: Reader<T>): Read<T[]> {
-  return (json) => readList(json, record.fromJson);
+  return (json) => {
+    const rows = readList(json, record.fromJson);
+    if (rows.length === 0 && Array.isArray(json) && json.length > 0) throw new TypeError('no readable row');
+    return rows;
+  };
 }
 
 function reading(send: Send): Get {
@@ -69,13 +73,11 @@ function changing(method: string, send: Send): Change {
 async function answered<T>(request: Promise<Answer<unknown>>, read: Read<T>): Promise<Answer<T>> {
   const answer = await request;
   if (!answer.ok) return answer;
+  const sent = Array.isArray(answer.value) ? { rowsSent: answer.value.length } : {};
   try {
-    const value = read(answer.value);
-    return Array.isArray(answer.value)
-      ? { ok: true, value, rowsSent: answer.value.length }
-      : { ok: true, value };
+    return { ok: true, value: read(answer.value), ...sent };
   } catch (fault) {
     console.warn('Unreadable answer:', fault instanceof Error ? fault.message : fault);
-    return { ok: false, message: UNREADABLE, isLost: true };
+    return { ok: false, message: UNREADABLE, isLost: true, ...sent };
   }
 }

@@ -13,7 +13,8 @@ export const UNREADABLE = '数据异常，请稍后再试';
  * What was asked for, or why it isn't there. A failure without a message is one that the user isn't told of; after one
  * that `isLost`, nobody knows whether the other side has done what it was asked for. `status` is that of HTTP.
  */
-export type Answer<T> = Answered<T> | { ok: false; message: string; isLost?: boolean; status?: number };
+export type Answer<T> =
+  Answered<T> | { ok: false; message: string; isLost?: boolean; status?: number; rowsSent?: number };
 
 export interface Answered<T> {
   ok: true;

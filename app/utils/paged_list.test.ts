@@ -1,7 +1,13 @@
 import { expect, test, vi } from 'vitest';
-import type { Answer } from '../http/ask';
+import { type Answer, ask, rowsOf } from '../http/ask';
+import { backendAnswers } from '../http/backend_for_test';
+import { always, int, record } from '../model/codec';
+import { UNREADABLE } from '../platform/transport';
 import { PagedList } from './paged_list';
 import { toasts } from './toast_util';
+
+vi.mock('../platform/transport');
+vi.mock('../platform/debug_log');
 
 interface Row {
   id: number;
@@ -77,6 +83,31 @@ test.each<[string, (page: number) => Answer<Row[]>, number[], number]>([
   await list.refresh();
   for (let scroll = 0; scroll < 9; scroll++) await list.loadMore();
   expect([list.rows.map(({ id }) => id), asked.mock.calls.length]).toEqual([expected, requests]);
+});
+
+test.each<[string, unknown[][], object]>([
+  [
+    'on the first page say why nothing is there',
+    [[{ id: '1' }, { id: '2' }]],
+    { isEmpty: false, failure: UNREADABLE, page: 0 },
+  ],
+  [
+    'in the middle hide nothing that follows, and at the end they end it',
+    [[{ id: 1 }, { id: '2' }], [{ id: '3' }, null], [{ id: 5 }, { id: 6 }], [{ id: '7' }]],
+    { rows: [{ id: 1 }, { id: 5 }, { id: 6 }], failure: '', hasMore: false },
+  ],
+])('rows that cannot be read %s', async (_, pages, expected) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const read = rowsOf(record('Row', { id: always(int) }));
+  const list = new PagedList<Row>({
+    id: ({ id }) => id,
+    load: (page) => ask.get('/api/rows', { page }, read),
+  });
+  const answers = pages.map((rows, index) => [`GET rows?page=${index + 1}`, [200, rows]]);
+  backendAnswers(Object.fromEntries(answers), []);
+  await list.refresh();
+  while (list.hasMore && !list.failure) await list.loadMore();
+  expect(list).toMatchObject(expected);
 });
 
 test('answers from before a refresh or a new keyword are dropped', async () => {

@@ -227,10 +227,13 @@ export class PagedList<T extends object> {
   }
 
   private ask(page: number, last?: T): Promise<Answer<T[]>> {
-    return this.#options.load(page, last).catch((fault: unknown) => {
-      console.error(fault);
-      return { ok: false, message: '加载失败' };
-    });
+    return this.#options.load(page, last).then(
+      (answer) => (page > 1 ? passOverUnreadable(answer) : answer),
+      (fault: unknown) => {
+        console.error(fault);
+        return { ok: false, message: '加载失败' };
+      },
+    );
   }
 
   /** A first page that is only read again brings what had moved up into it. */
@@ -263,4 +266,10 @@ export class PagedList<T extends object> {
     const placed = this.rows.flatMap((row) => byId.get(this.idOf(row)) ?? others.shift() ?? []);
     return [...placed, ...others];
   }
+}
+
+/** Asked for again, such rows would only come again: nobody would get to what follows them, or to the end. */
+function passOverUnreadable<T>(answer: Answer<T[]>): Answer<T[]> {
+  const { rowsSent } = answer;
+  return answer.ok || !rowsSent ? answer : { ok: true, value: [], rowsSent };
 }

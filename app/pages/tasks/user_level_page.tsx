@@ -1,7 +1,7 @@
 // The user's level, and how far it is to the next one.
 import { observer } from 'mobx-react-lite';
-import { rowsOf } from '../../http/ask';
 import { signedIn } from '../../http/signed_in';
+import { readList } from '../../model/codec';
 import { UserGrade } from '../../model/config';
 import { SpUtil } from '../../platform/sp_util';
 import { usePage } from '../../routers/page_context';
@@ -21,7 +21,7 @@ export function experience(levels: Pick<UserGrade, 'exp'>[], grade: number, exp:
 export const UserLevelPage = observer(function UserLevelPage() {
   const page = usePage();
   const { userGrade = 1, userExp = 0, username = '', face = '' } = signedIn.user ?? {};
-  const levels = rowsOf(UserGrade)(SpUtil.getObjectList('userGrade') ?? []);
+  const levels = readList(SpUtil.getObjectList('userGrade'), UserGrade.fromJson);
   const { gained, missing } = experience(levels, userGrade, userExp);
   return (
     <div

@@ -49,6 +49,13 @@ it('goes by what the phone remembers until the backend answers, and asks it agai
   expect((await store.groups()).map(({ id }) => id)).toEqual(['new']);
 });
 
+it('takes no group for ended whose backend tells it in a way that nobody can read', async () => {
+  backendAnswers({ 'GET group/my': [{ id: 'old', name: 5 }] });
+  await cache.open();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([cache.find('old')?.name, cache.isComplete]).toEqual(['老群', false]);
+});
+
 const people = [{ userId: 'me' }, { userId: '7' }];
 it.each([
   ['a text', JSON.stringify(people), ['me', '7']],

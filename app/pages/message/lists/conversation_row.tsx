@@ -1,7 +1,7 @@
 // Rows of the message list: a conversation, and the two that gather notices of followers and of the system.
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import type { Group } from '../../../model/group';
+import { Group } from '../../../model/group';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
 import { showSheet } from '../../../routers/page_stack';
@@ -49,11 +49,13 @@ export const ConversationRow = observer(function ConversationRow({
   const { key, message, count } = conversation;
   // Messages stay under the name of their time.
   const { nickname, face } = friend ?? message;
+  // It can be written to before anything is known of it.
+  const chatGroup = group ?? (isGroupKnown ? undefined : Group.create({ id: key.id, name: '群聊' }));
 
   function open() {
     void conversations.markRead(key);
-    if (group) openGroupChat(group, isInRoom);
-    else if (!key.isGroup) openPartnerChat({ userId: key.id, nickname, face }, isInRoom);
+    if (!key.isGroup) openPartnerChat({ userId: key.id, nickname, face }, isInRoom);
+    else if (chatGroup) openGroupChat(chatGroup, isInRoom);
   }
 
   return (
@@ -70,7 +72,7 @@ export const ConversationRow = observer(function ConversationRow({
         )
       }
       badge={<UnreadBadge count={count} />}
-      title={key.isGroup ? (group?.name ?? (isGroupKnown ? '该群已解散' : '群聊')) : nickname}
+      title={key.isGroup ? (chatGroup ? chatGroup.name : '该群已解散') : nickname}
       preview={previewOf(message, key.isGroup)}
       time={message.time}
       open={open}

@@ -6,7 +6,6 @@ import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { PictureKind, uploadPicture } from '../../../http/upload_picture';
 import { always, int, record, text, truth, type RecordOf } from '../../../model/codec';
-import { Video } from '../../../model/video';
 import type { Answer } from '../../../platform/transport';
 
 /** The host makes an MP4 of it and hands that on. */
@@ -27,6 +26,9 @@ export const Publication = record('Publication', {
   savesCopy: always(truth),
 });
 export type Publication = RecordOf<typeof Publication>;
+
+/** Of a video that the backend has: the rest may be of any form. */
+const Published = record('Published', { video: text });
 
 export interface Files {
   clip?: Blob | null;
@@ -168,7 +170,7 @@ export class PublishJob {
 
   private async findStory(): Promise<Answer<true | undefined>> {
     const { type, userId, video } = this.told;
-    const own = await ask.get(ServiceUrl.GET_STORY_LIST, { type, userId, state: 'all' }, rowsOf(Video));
+    const own = await ask.get(ServiceUrl.GET_STORY_LIST, { type, userId, state: 'all' }, rowsOf(Published));
     return own.ok ? { ok: true, value: own.value.some((story) => story.video === video) || undefined } : own;
   }
 }
