@@ -2,8 +2,8 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
-import { drag } from './finger';
-import { asPhone, framesSeen } from './phone';
+import { drag, tapInTurn } from './finger';
+import { asPhone, depth, framesSeen } from './phone';
 
 /** The list in sight. */
 const list = (page: Page) => page.locator('[role=tabpanel][data-selected] .overflow-y-auto:visible').first();
@@ -34,6 +34,24 @@ test('one tap leads from the first screen to a moving picture, and back to where
   await page.getByRole('tab', { name: '电竞' }).waitFor();
   await page.getByRole('tab', { name: '篮球' }).tap();
   await expect.poll(() => position(page)).toBe(400);
+});
+
+test('a match that several anchors stream offers their rooms, however hastily it is tapped', async ({
+  page,
+  servers,
+}) => {
+  const games = await (await fetch(`${servers.backendAddress}/match/runing`)).json();
+  const matches: { home_name: string; anchors: { nickname: string }[] }[] = games.flatMap(Object.values);
+  const match = matches.find((each) => each?.anchors.length > 1)!;
+  await page.goto('/');
+  const card = page.getByRole('button', { name: match.home_name }).first();
+  await tapInTurn([card, card], 150);
+  const rooms = page.getByRole('dialog', { name: '关联直播间' });
+  await rooms.getByRole('button', { name: match.anchors[1]!.nickname }).tap();
+  await expect.poll(() => framesSeen(page)).toBeGreaterThan(0);
+  expect(await rooms.count()).toBe(0);
+  await page.goBack();
+  await expect.poll(() => depth(page)).toBe(1);
 });
 
 test('a page that fails is drawn again; a new search shows nothing of the old one', async ({

@@ -1,7 +1,6 @@
 // The anchors who stream a match: as small portraits in its row, and as the cards among which one chooses a room.
 import type { Anchor } from '../../model/game_model';
 import { usePage } from '../../routers/page_context';
-import { type PageEntry, showSheet } from '../../routers/page_stack';
 import { ownPicture } from '../../utils/pictures';
 import { StartPage } from '../../utils/start_live_room';
 import { FaceImage } from '../../widget/pictures/face_image';
@@ -23,11 +22,7 @@ export function buildAnchors(first: string | null, second: string | null) {
   );
 }
 
-export function showAnchorsDetailDialog(anchors: readonly Anchor[]): PageEntry {
-  return showSheet(AnchorsSheet, { anchors });
-}
-
-function AnchorsSheet({ anchors }: { anchors: readonly Anchor[] }) {
+export function AnchorsSheet({ anchors }: { anchors: readonly Anchor[] }) {
   const page = usePage();
   return (
     <section className="rounded-t-8 bg-white pb-safe" role="dialog" aria-label="关联直播间">

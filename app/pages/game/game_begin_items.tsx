@@ -9,6 +9,7 @@ import { TimeUtil } from '../../utils/time_util';
 import { useInView } from '../../widget/lists/use_in_view';
 import { ViImage } from '../../widget/pictures/net_image';
 import type { GameBeginItemsBody } from './game_begin_items_body';
+import { openMatch } from './open_match';
 
 const CARD_WIDTH = 168;
 /** So many fit on the widest phone. */
@@ -37,14 +38,14 @@ export const GameBeginItems = observer(function GameBeginItems({ body }: { body:
       {/* Some thirty matches with two logos each: only those near sight are drawn. */}
       <div className="flex" style={{ width: games.length * CARD_WIDTH, paddingLeft: first * CARD_WIDTH }}>
         {games.slice(first, firstInSight + IN_SIGHT + BESIDE).map((game) => (
-          <Card key={`${ballTypeOf(game)} ${matchOf(game)?.id}`} game={game} open={body.open} />
+          <Card key={`${ballTypeOf(game)} ${matchOf(game)?.id}`} game={game} />
         ))}
       </div>
     </div>
   );
 });
 
-const Card = observer(function Card({ game, open }: { game: GameModel; open: (game: GameModel) => void }) {
+const Card = observer(function Card({ game }: { game: GameModel }) {
   const match = matchOf(game);
   if (!match) return null;
   const hasBegun = matchPhase(ballTypeOf(game), match.statusId) !== 'notStarted';
@@ -52,7 +53,7 @@ const Card = observer(function Card({ game, open }: { game: GameModel; open: (ga
   return (
     <button
       className="pressable mr-8 mb-8 flex h-82 w-160 shrink-0 flex-col rounded-4 border-[0.5px] border-black/3 bg-white text-left shadow-[1.5px_1.5px_7.5px_rgb(0_0_0/7%)]"
-      onClick={() => open(game)}
+      onClick={() => void openMatch(game, match.anchors)}
     >
       <span className="flex h-22 w-full items-center justify-between gap-8 px-8 text-10 text-slate">
         <span className="truncate">{match.competitionName}</span>

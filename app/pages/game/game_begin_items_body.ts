@@ -1,9 +1,7 @@
-// The current matches of the strip, and where a tap on one of them leads.
+// The current matches of the strip.
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { ServiceUrl } from '../../http/service_url';
-import { type GameModel, matchOf } from '../../model/game_model';
-import { pushNamed } from '../../routers/routers';
-import { StartPage } from '../../utils/start_live_room';
+import type { GameModel } from '../../model/game_model';
 import { ToastUtil } from '../../utils/toast_util';
 import { askForMatches } from './matches';
 
@@ -29,13 +27,5 @@ export class GameBeginItemsBody {
     const games = await askForMatches(ServiceUrl.GET_GAME_CURRENT, {});
     if (games.ok && update === this.latestUpdate) runInAction(() => (this.gameList = games.value));
     return games.ok ? '' : games.message;
-  }
-
-  /** The match's page, or the room of the one who streams it. Among several nobody is chosen. */
-  async open(game: GameModel): Promise<void> {
-    const anchors = matchOf(game)?.anchors ?? [];
-    if (anchors.length === 0) pushNamed('/game/detail', game);
-    const [anchor, ...others] = anchors;
-    if (anchor?.userId && others.length === 0) await StartPage.openRoom(anchor.userId);
   }
 }

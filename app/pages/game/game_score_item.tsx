@@ -5,22 +5,19 @@ import type { ReactNode } from 'react';
 import {
   BASKETBALL,
   FOOTBALL,
-  type Anchor,
   type Basketball,
   type Football,
-  type GameModel,
   getBasketballStatusText,
   getFootballStatusText,
   matchPhase,
 } from '../../model/game_model';
 import type { GameScoreList } from '../../model/game_score';
-import { pushNamed } from '../../routers/routers';
 import { ownPicture } from '../../utils/pictures';
-import { StartPage } from '../../utils/start_live_room';
 import { TimeUtil } from '../../utils/time_util';
 import { ToastUtil } from '../../utils/toast_util';
-import { buildAnchor, buildAnchors, showAnchorsDetailDialog } from './game_anchors_dialog';
+import { buildAnchor, buildAnchors } from './game_anchors_dialog';
 import { followedMatches } from './followed_matches';
+import { openMatch } from './open_match';
 
 /** Rows that haven't changed aren't drawn again. */
 export const getItem = (row: GameScoreList) => <Item row={row} />;
@@ -34,7 +31,7 @@ const Item = observer(function Item({ row }: { row: GameScoreList }) {
       <button
         className="absolute inset-0 rounded-4 active:bg-black/4"
         aria-label={[row.competitionName, row.homeName, score, row.awayName].join(' ')}
-        onClick={() => tapCard(gameModel, row.anchors ?? [], row.status === true)}
+        onClick={() => void openMatch(gameModel, (row.status && row.anchors) || [])}
       />
       <div className="pointer-events-none relative">
         {gameModel.football && <FootballItem row={row} match={gameModel.football} />}
@@ -43,13 +40,6 @@ const Item = observer(function Item({ row }: { row: GameScoreList }) {
     </article>
   );
 });
-
-function tapCard(game: GameModel, anchors: Anchor[], isRunning: boolean) {
-  const [anchor, ...others] = isRunning ? anchors : [];
-  if (!anchor) pushNamed('/game/detail', game);
-  else if (others.length > 0) showAnchorsDetailDialog(anchors);
-  else if (anchor.userId) void StartPage.openRoom(anchor.userId);
-}
 
 interface ItemProps<T> {
   row: GameScoreList;
