@@ -15,8 +15,6 @@ class ConstantValues {
   check_str1 = '积分';
   videoType: { id: number; name: string }[] | null = null;
   minWager = 0;
-  /** 0 mobile data, 1 Wi-Fi, 2 no connection. */
-  networkType = 0;
   /** Largest picture and video that a chat may send, in bytes; 0 is no limit. */
   imageSize = 0;
   videoSize = 0;
@@ -37,10 +35,6 @@ class ConstantValues {
 
   constructor() {
     makeAutoObservable(this);
-  }
-
-  get isOffline(): boolean {
-    return this.networkType === 2;
   }
 }
 

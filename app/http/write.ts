@@ -257,7 +257,7 @@ function traceOf(name: string): Trace {
 
 /** Without a network it never leaves the phone. */
 async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
-  const isOffline = network.current() === 'none';
+  const isOffline = network.isOffline();
   const answer = await send();
   return isOffline && isLost(answer) ? notDone : answer;
 }

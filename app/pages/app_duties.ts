@@ -9,7 +9,7 @@ import { readSettings } from '../model/codec';
 import { VerisonInfo, isNewerRelease } from '../model/config';
 import { isAppHidden } from '../platform/app_visibility';
 import { device } from '../platform/device';
-import { type NetworkKind, network } from '../platform/network';
+import { network } from '../platform/network';
 import { registerPush } from '../platform/push';
 import type { PushMessage } from '../platform/push_notice';
 import { SpUtil } from '../platform/sp_util';
@@ -21,7 +21,6 @@ import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { tryLostPictures } from '../widget/pictures/net_image';
 
-const NETWORK_TYPES: Record<NetworkKind, number> = { mobile: 0, wifi: 1, none: 2 };
 const ASK_AGAIN_AFTER = 5000;
 
 export class AppDuties {
@@ -30,8 +29,6 @@ export class AppDuties {
 
   start(): void {
     this.#life.add(UserInfoUtil.watch());
-    takeNetwork(network.current());
-    this.#life.add(network.onChange(takeNetwork));
     this.#life.add(network.onReturn(tryLostPictures));
     this.#life.add(network.onReturn(getMinWager));
     getMinWager();
@@ -76,10 +73,6 @@ export class AppDuties {
       this.#life.after(ASK_AGAIN_AFTER, () => void this.startMessaging());
     }
   }
-}
-
-function takeNetwork(kind: NetworkKind): void {
-  runInAction(() => (Constant.networkType = NETWORK_TYPES[kind]));
 }
 
 /** Says nothing of a failure: the first screen does, and a returned network is reason to ask again. */

@@ -3,8 +3,6 @@ import { Lifetime } from '../eventbus/lifetime';
 import type { ServiceUrl } from '../http/service_url';
 import { growingPause } from './growing_pause';
 
-export type NetworkKind = 'mobile' | 'wifi' | 'none';
-
 interface Connection extends EventTarget {
   readonly type?: string;
 }
@@ -71,27 +69,18 @@ async function lookFor(address: string): Promise<void> {
 }
 
 export const network = {
-  /** Many browsers only say that they are online; that counts as Wi-Fi. */
-  current(): NetworkKind {
-    if (!navigator.onLine) return 'none';
-    return connection()?.type === 'cellular' ? 'mobile' : 'wifi';
-  },
+  isOffline: () => !navigator.onLine,
 
   /** Null while it isn't sure that there is one; its real name no browser tells. */
   wifiName(): string | null {
     return connection()?.type === 'wifi' ? '<unknown ssid>' : null;
   },
 
-  onChange(handler: (kind: NetworkKind) => void): () => void {
-    const tell = () => handler(network.current());
-    const sources: [EventTarget | undefined, string][] = [
-      [window, 'online'],
-      [window, 'offline'],
-      [connection(), 'change'],
-    ];
-    for (const [source, type] of sources) source?.addEventListener(type, tell);
+  onChange(handler: (isOffline: boolean) => void): () => void {
+    const tell = () => handler(network.isOffline());
+    for (const type of ['online', 'offline']) window.addEventListener(type, tell);
     return () => {
-      for (const [source, type] of sources) source?.removeEventListener(type, tell);
+      for (const type of ['online', 'offline']) window.removeEventListener(type, tell);
     };
   },
 

@@ -112,7 +112,7 @@ export class Broadcast implements TalkingRoom {
   initState(): void {
     this.#life.add(keepAwake());
     this.#life.add(signedIn.onChange(this.leave));
-    this.#life.add(network.onChange((kind) => this.takeNetwork(kind !== 'none')));
+    this.#life.add(network.onChange((isOffline) => this.takeNetwork(!isOffline)));
     this.#life.listen(document, 'visibilitychange', this.takeVisibility);
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (roomId === this.id) this.chooseLine(line);

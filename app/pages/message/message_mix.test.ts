@@ -50,7 +50,7 @@ class Phone {
   }
 
   cutOff(isOffline: boolean) {
-    this.app?.setNetwork(isOffline ? 2 : 1);
+    this.app?.isOffline.mockReturnValue(isOffline);
     if (isOffline) for (const socket of this.sockets) socket.terminate();
   }
 
@@ -98,6 +98,7 @@ class Phone {
     const [
       { Constant },
       { signedIn },
+      { network },
       { SpUtil },
       { Messenger, messaging },
       { MessageStore },
@@ -105,6 +106,7 @@ class Phone {
     ] = await Promise.all([
       import('../../constant/constant'),
       import('../../http/signed_in'),
+      import('../../platform/network'),
       import('../../platform/sp_util'),
       import('./messenger'),
       import('./engine/message_store'),
@@ -113,7 +115,7 @@ class Phone {
     const { UserInfo } = await import('../../model/user_info');
     const { PrivateMessage } = await import('../../model/private_message');
     const { runInAction } = await import('mobx');
-    const setNetwork = (type: number) => runInAction(() => (Constant.networkType = type));
+    const isOffline = vi.spyOn(network, 'isOffline').mockReturnValue(false);
     runInAction(() => (Constant.chatUrl = `${origin}/im`));
     await SpUtil.getInstance();
     signedIn.save(
@@ -130,7 +132,7 @@ class Phone {
       chat.dispose();
       messenger.close();
     };
-    return { chat, setNetwork, end };
+    return { chat, isOffline, end };
   }
 }
 

@@ -1,6 +1,5 @@
 import { runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Constant } from '../../../constant/constant';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/events';
 import { backendAnswers } from '../../../http/backend_for_test';
@@ -9,6 +8,7 @@ import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import { UserInfo } from '../../../model/user_info';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
+import { network } from '../../../platform/network';
 import { SpUtil } from '../../../platform/sp_util';
 import { type ChatSession, type ChatWith, chatSession } from './chat_session';
 import { MessageStore } from '../engine/message_store';
@@ -38,7 +38,7 @@ async function signIn(id: string) {
 
 beforeEach(async () => {
   [written, open, isWritable] = [[], [], true];
-  runInAction(() => (Constant.networkType = 1));
+  vi.spyOn(network, 'isOffline').mockReturnValue(false);
   await SpUtil.getInstance();
   backendAnswers({ 'GET friends': [{ userId: '8', nickname: '改了名' }] }, []);
   await signIn('me');
@@ -114,7 +114,7 @@ it('takes a message back once the service knows it, and not without a network', 
 
   await chat.sendText('又错了');
   confirm(chat.messages[1]!, 's2');
-  runInAction(() => (Constant.networkType = 2));
+  vi.mocked(network.isOffline).mockReturnValue(true);
   await chat.recall(chat.messages[1]!);
   expect([written.length, chat.messages[1]!.type]).toEqual([3, 1]);
 });

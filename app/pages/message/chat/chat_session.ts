@@ -3,12 +3,12 @@
 //
 //   const chat = usePageState(() => chatSession({ partner }));   // or { group }
 import { makeAutoObservable, observable, reaction, runInAction, when } from 'mobx';
-import { Constant } from '../../../constant/constant';
 import { OnOperateMessageEvent, OnPrivateMessageEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
 import { type Group, isGroupFlagOn } from '../../../model/group';
 import { FileInfo, type PrivateMessage } from '../../../model/private_message';
+import { network } from '../../../platform/network';
 import type { Source } from '../../../platform/picture_picker';
 import { NETWORK_ERROR } from '../../../platform/transport';
 import type { Recording } from '../../../platform/voice_recorder';
@@ -216,7 +216,7 @@ export class ChatSession {
   }
 
   private async takeBack(messenger: Messenger, message: PrivateMessage): Promise<boolean> {
-    if (Constant.isOffline || !(await messenger.outbox.isConfirmed(message))) return false;
+    if (network.isOffline() || !(await messenger.outbox.isConfirmed(message))) return false;
     const frame = sentFrames.recall(this.key, message);
     // Its menu may have been open for long, and the service ignores what comes too late.
     const recall = async () => this.canRecall(message) && (await messenger.channel.deliver(frame));

@@ -1,7 +1,7 @@
 // A message of the user's own, as it begins.
-import { Constant } from '../../../constant/constant';
 import { signedIn } from '../../../http/signed_in';
 import { PrivateMessage, newMessageId } from '../../../model/private_message';
+import { network } from '../../../platform/network';
 import { type ConversationKey, Delivery } from '../engine/message_types';
 import { serviceClock } from '../engine/service_clock';
 
@@ -37,5 +37,5 @@ export const isWithSelf = ({ isGroup, id }: ConversationKey): boolean => !isGrou
 
 function deliveryAtFirst(key: ConversationKey): number | null {
   if (isWithSelf(key)) return null;
-  return Constant.isOffline ? Delivery.FAILED : Delivery.SENDING;
+  return network.isOffline() ? Delivery.FAILED : Delivery.SENDING;
 }

@@ -10,6 +10,7 @@ import {
 } from '../../../eventbus/events';
 import type { PrivateMessage } from '../../../model/private_message';
 import { type Connection, openConnection } from '../../../platform/connection';
+import { network } from '../../../platform/network';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
@@ -258,5 +259,5 @@ export class PrivateMessageChannel {
 
 /** The service only hangs up on whose session has ended. Where the backend refuses such a request, it ends here, too. */
 function askForSession(): void {
-  if (!Constant.isOffline) void ask.get(ServiceUrl.DO_USER);
+  if (!network.isOffline()) void ask.get(ServiceUrl.DO_USER);
 }
