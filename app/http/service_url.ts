@@ -34,6 +34,7 @@ export const ServiceUrl = {
   GET_CLASSIFY: `${apiBase}live/list`,
   GET_LIVE_ANCHOR: `${apiBase}live/anchor`,
   GET_HISTORY_LIST_LVING: `${apiBase}live/history/list`,
+  /** In spite of its name, it takes a room out of the user's watch history. */
   GET_LIVE_LIST: `${apiBase}live/history`,
   DO_LIVE_HISTORY_CLEAR: `${apiBase}live/history/clear`,
   GET_ROOM: `${apiBase}room`,
