@@ -1,5 +1,5 @@
 // The agent programme: who brings in others, what that earns, and whom.
-import { always, int, record, text, truth, type RecordOf } from './codec';
+import { always, int, real, record, text, truth, type RecordOf } from './codec';
 
 /** An agent's account. Amounts are in yuan. */
 export const Agent = record('Agent', {
@@ -7,12 +7,12 @@ export const Agent = record('Agent', {
   username: always(text),
   type: always(text),
   account: always(text),
-  ratio: always(int),
+  ratio: always(real),
   number: always(int),
   newMember: always(int),
   newSettlement: always(int),
-  income: always(int),
-  cashout: always(int),
+  income: always(real),
+  cashout: always(real),
   cashoutDate: always(int),
   status: always(truth),
   remarks: always(text),
@@ -24,8 +24,8 @@ export type Agent = RecordOf<typeof Agent>;
 export const Profit = record('Profit', {
   id: always(text),
   agentId: always(text),
-  recharge: always(int),
-  income: always(int),
+  recharge: always(real),
+  income: always(real),
   number: always(int),
   date: always(int),
   status: always(truth),
@@ -39,8 +39,8 @@ export const MembersResponse = record('MembersResponse', {
   id: always(text),
   agentId: always(text),
   userId: always(text),
-  income: always(int),
-  recharge: always(int),
+  income: always(real),
+  recharge: always(real),
   rechargeTime: always(int),
   addTime: always(int),
   nickname: always(text),

@@ -291,11 +291,11 @@ export function readDict(answer: unknown): Json {
   return value;
 }
 
-/** Reads a count, which comes as a number or as a text. */
-export function readCount(answer: unknown): number {
-  const count = readDict(answer);
-  if (typeof count !== 'number') throw new TypeError('not a number');
-  return count;
+/** Reads a number, which may come as a text. */
+export function readNumber(answer: unknown): number {
+  const number = readDict(answer);
+  if (typeof number !== 'number') throw new TypeError('not a number');
+  return number;
 }
 
 /** A dictionary answer that holds settings; null for anything but an object. */

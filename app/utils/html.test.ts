@@ -72,3 +72,19 @@ test('pictures come from the picture host, or from where they say', () => {
   }
   expect(cleanHtml('<img src="javascript:alert(1)">')).not.toContain('"javascript:');
 });
+
+test.each([
+  ['alone', 'data-src="//x.test/a.png" data-w="900"', 'https://x.test/a.png'],
+  [
+    'beside a stand-in',
+    'src="data:image/gif;base64,R0" data-src="https://x.test/a.png"',
+    'https://x.test/a.png',
+  ],
+  ['on a host without https', 'data-src="http://x.test/a.png"', `${location.origin}/relay/http/x.test/a.png`],
+  ['that is no address', 'src="https://x.test/a.png" data-src="javascript:alert(1)"', 'https://x.test/a.png'],
+])('finds a picture that a script should load: %s', (_, attributes, address) => {
+  const holder = document.createElement('div');
+  holder.innerHTML = cleanHtml(`<img ${attributes}>`);
+  expect(holder.querySelector('img')?.getAttribute('src')).toBe(address);
+  expect(holder.innerHTML).not.toContain('data-');
+});

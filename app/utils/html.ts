@@ -8,6 +8,14 @@ const NUMBERS = ['width', 'height', 'colspan', 'rowspan'];
 
 const purify = createDOMPurify(window);
 
+purify.addHook('beforeSanitizeAttributes', (element) => {
+  // Articles copied from elsewhere have their pictures there, for a script to load: `src` is a stand-in, if anything.
+  const awaited = element.nodeName === 'IMG' ? element.getAttribute('data-src') : null;
+  if (!awaited || !/^\s*(https?:)?\/\//i.test(awaited)) return;
+  element.setAttribute('src', awaited);
+  // Their sites refuse them to other pages.
+  element.setAttribute('referrerpolicy', 'no-referrer');
+});
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   // Web pages often leave the scheme to the browser.
   if (attribute.attrName === 'href' || attribute.attrName === 'src') {
@@ -40,8 +48,8 @@ function hasPlausibleSize(picture: Element): boolean {
 export function cleanHtml(html: string): string {
   return purify.sanitize(html, {
     ALLOWED_TAGS: HTML_TAGS,
-    ALLOWED_ATTR: ['href', 'src', 'alt', ...NUMBERS],
-    ADD_URI_SAFE_ATTR: NUMBERS,
+    ALLOWED_ATTR: ['href', 'src', 'alt', 'referrerpolicy', ...NUMBERS],
+    ADD_URI_SAFE_ATTR: ['referrerpolicy', ...NUMBERS],
     ALLOWED_URI_REGEXP: /^https?:\/\//i,
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,

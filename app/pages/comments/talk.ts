@@ -6,7 +6,7 @@ import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import type { Truth } from '../../http/write';
-import { readCount } from '../../model/codec';
+import { readNumber } from '../../model/codec';
 import { Comment, ReplyList } from '../../model/comment';
 import type { Reader } from '../../platform/host';
 import { likesOf } from '../../utils/likes';
@@ -58,13 +58,13 @@ class Talk {
   }
 
   countComments(topicId: string): Promise<Answer<number>> {
-    return ask.get(ServiceUrl.GET_COMMENT_TOTAL, { type: this.#type, topicId }, readCount);
+    return ask.get(ServiceUrl.GET_COMMENT_TOTAL, { type: this.#type, topicId }, readNumber);
   }
 
   /** The comment's record takes it. */
   countReplies(id: string): Promise<Answer<Comment>> {
     const count = ask.get(ServiceUrl.GET_COMMENT_REPLY_TOTAL, { type: this.#type, commentId: id }, (total) =>
-      Comment.create({ id, reply: readCount(total) }),
+      Comment.create({ id, reply: readNumber(total) }),
     );
     return this.comments.one(count);
   }

@@ -19,6 +19,9 @@ import { buildAnchor, buildAnchors } from './game_anchors_dialog';
 import { followedMatches } from './followed_matches';
 import { openMatch } from './open_match';
 
+/** Of 255. */
+const TOO_BRIGHT = 210;
+
 /** Rows that haven't changed aren't drawn again. */
 export const getItem = (row: GameScoreList) => <Item row={row} />;
 
@@ -180,11 +183,10 @@ interface FirstLineProps {
 
 function FirstLine({ row, status, end }: FirstLineProps) {
   const { competitionColor, matchTime } = row;
-  const color = /^#[\da-f]{6}$/i.test(competitionColor ?? '') ? competitionColor! : '#606972';
   return (
     <div className="grid h-[0.52rem] grid-cols-3 items-center gap-x-[0.1rem] border-b-[0.5px] border-line px-[0.16rem] text-[0.2rem]">
       <span className="flex min-w-0 gap-[0.1rem]">
-        <span className="truncate" style={{ color }}>
+        <span className="truncate" style={{ color: darkEnough(competitionColor) }}>
           {row.competitionName}
         </span>
         <time className="shrink-0 text-[#bbc3cb]">
@@ -197,6 +199,14 @@ function FirstLine({ row, status, end }: FirstLineProps) {
       <span className="flex justify-end">{end}</span>
     </div>
   );
+}
+
+/** Where nobody could read it on white, or it isn't of the form #A1B2C3, grey. */
+function darkEnough(competitionColor: string | null): string {
+  const [color, ...parts] = /^#([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(competitionColor ?? '') ?? [];
+  const [red, green, blue] = parts.map((part) => Number.parseInt(part, 16));
+  const brightness = 0.3 * red + 0.59 * green + 0.11 * blue;
+  return color && brightness < TOO_BRIGHT ? color : '#606972';
 }
 
 /** Those who stream the match, while it is in play. */

@@ -5,6 +5,7 @@ import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Agent, Profit } from '../../model/agent';
+import { readNumber } from '../../model/codec';
 import { MyDate } from '../../widget/dialogs/date_picker';
 import { ChosenMonth } from '../../widget/dialogs/month_choice';
 import { network } from '../../platform/network';
@@ -13,7 +14,7 @@ import { Loaded } from '../../utils/loaded';
 export class DistributionState {
   readonly month = new ChosenMonth();
   readonly agent = new Loaded(() => ask.get(ServiceUrl.GET_AGENT, {}, Agent.fromJson));
-  readonly today = new Loaded(() => ask.get(ServiceUrl.GET_PROFIT, {}, readIncome));
+  readonly today = new Loaded(() => ask.get(ServiceUrl.GET_PROFIT, {}, readNumber));
   readonly profits = new Loaded(() =>
     ask.get(ServiceUrl.GET_PROFITS, daysOf(this.month.date), rowsOf(Profit)),
   );
@@ -29,7 +30,8 @@ export class DistributionState {
 
   get profitAll(): number {
     const { cashout = 0, income = 0 } = this.agent.value ?? {};
-    return this.todayIncome + cashout + income;
+    // Sums of cents aren't exact.
+    return Math.round((this.todayIncome + cashout + income) * 100) / 100;
   }
 
   initState(): void {
@@ -73,10 +75,4 @@ export function toDate(time: number): Date {
 export function daysOf(month: Date): { startTime: number; endTime: number } {
   const before = month.getFullYear() * 10_000 + (month.getMonth() + 1) * 100;
   return { startTime: before + 1, endTime: before + MyDate.daysInMonth(month) };
-}
-
-/** A whole number, sent as a text. */
-function readIncome(json: unknown): number {
-  if (typeof json !== 'string' || !/^-?\d+$/.test(json)) throw new TypeError('not a number');
-  return Number(json);
 }

@@ -121,15 +121,15 @@ test('an agent’s incomes: a month’s days, and no other month’s under its n
   signInAnn();
   const days = (from: number, to: number) => `GET agent/dailyIncome/list?startTime=${from}&endTime=${to}`;
   backendAnswers({
-    'GET agent': { cashout: 100, income: 20, addTime: MIDNIGHT - 86_400 },
-    'GET agent/todayIncome': '5',
-    [days(20260101, 20260131)]: [200, [{ id: 'x', date: 20260101, income: 5 }]],
+    'GET agent': { cashout: 100.1, income: 20.7, addTime: MIDNIGHT - 86_400 },
+    'GET agent/todayIncome': '5.10',
+    [days(20260101, 20260131)]: [200, [{ id: 'x', date: 20260101, income: 5.1 }]],
     [days(20240201, 20240229)]: [400, { message: '忙' }],
   });
   const state = new DistributionState();
   state.initState();
   await wait();
-  expect([state.profitAll, state.profits.value?.length, state.month.firstYear]).toEqual([125, 1, 2025]);
+  expect([state.profitAll, state.profits.value?.length, state.month.firstYear]).toEqual([125.9, 1, 2025]);
   state.month.choose(new Date(2024, 1, 3));
   await wait();
   expect([state.profits.value, state.profits.failure]).toEqual([null, '忙']);

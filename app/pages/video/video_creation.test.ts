@@ -14,6 +14,7 @@ import { LOSES_CHANGES } from '../../widget/dialogs/use_leaving';
 import { MyCreateEditController } from './create/my_create_edit_controller';
 import { MyCreatePage } from './pages';
 import { compareNum, getClassifyTitle, startCreating } from './video_creation';
+import { videoConfig } from './video_settings';
 import { getMP4Str } from '../../utils/video_address';
 import { toasts } from '../../utils/toast_util';
 import type { Answer } from '../../http/ask';
@@ -75,6 +76,11 @@ test('a video’s address is signed anew each time; without the host it stays un
   expect(await getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4?auth_key=1');
   vi.mocked(send).mockResolvedValue(null);
   expect(await getMP4Str('a/1/2/x.mp4')).toBe('https://video.test/a/1/2/x.mp4');
+});
+
+test('a limit that is a text counts, and one that nobody can read leaves the others', () => {
+  runInAction(() => (Constant.videoConfig = { shortNumber: '5', shortSize: {}, videoExt: 'mp4|mov' }));
+  expect(videoConfig()).toMatchObject({ shortNumber: 5, shortSize: null, videoExt: 'mp4|mov' });
 });
 
 test('a category has a name only if it is configured', () => {

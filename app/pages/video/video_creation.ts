@@ -2,7 +2,7 @@
 import { Constant } from '../../constant/constant';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
-import { readCount } from '../../model/codec';
+import { readNumber } from '../../model/codec';
 import type { VideoConfig } from '../../model/config';
 import { whileLoading } from '../../routers/waiting';
 import { NETWORK_ERROR } from '../../platform/transport';
@@ -53,7 +53,7 @@ export async function compareNum(
   callback: (isAllowed: boolean, count: number | null) => void,
 ): Promise<void> {
   const fields = { type: '1', verify: 'all', state: false, userId: signedIn.id };
-  const unpublished = await whileLoading(ask.get(ServiceUrl.STORY_TOTAL, fields, readCount));
+  const unpublished = await whileLoading(ask.get(ServiceUrl.STORY_TOTAL, fields, readNumber));
   if (unpublished.ok) {
     callback(unpublished.value < (config.shortNumber ?? Infinity), unpublished.value);
   } else {

@@ -28,7 +28,11 @@ vi.mock('../../platform/debug_log');
 const pay = {
   gift: () => void giving.give({ giftId: 5, count: '1', roomId: 'room', cost: 100, currency: 'gold' }),
   stake() {
-    const stake = new WagerState(open(Elsewhere, {}), ProphesyData.create({ id: 'p', odds1: 10 }), 1);
+    const stake = new WagerState(
+      open(Elsewhere, {}),
+      ProphesyData.create({ id: 'p', odds1: 15, gold: 1000 }),
+      1,
+    );
     stake.type('100');
     void stake.doWager();
   },

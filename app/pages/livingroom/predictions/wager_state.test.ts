@@ -86,6 +86,7 @@ test.each<[string, number, Partial<ProphesyData>, string, number | null, string[
   ['nothing', 5000, {}, '0', null, ['输入钻石数量低于10']],
   ['less than the smallest stake', 5000, {}, '9', null, ['输入钻石数量低于10']],
   ['in a spent pool', 5000, { wager1: 2000 }, '100', null, ['输入钻石数量低于10']],
+  ['at odds that win nothing', 5000, even, '100', null, ['赔率过低，赢了也没有收益']],
   ['more than the balance', 95, {}, '200', 90, []],
   ['with an empty purse', 0, {}, '200', null, ['钻石余额不足']],
 ])('stakes %s', async (_name, balance, fields, typed, sent, messages) => {

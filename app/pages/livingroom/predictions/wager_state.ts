@@ -110,6 +110,8 @@ export class WagerState {
     }
     if (amount < Constant.minWager || amount === 0) {
       ToastUtil.show(`输入钻石数量低于${Constant.minWager}`);
+    } else if (this.winnings === 0) {
+      ToastUtil.show('赔率过低，赢了也没有收益');
     } else if (amount > balance) {
       this.set(balance);
       if (this.amount > 0) await this.send();
