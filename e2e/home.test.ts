@@ -40,14 +40,16 @@ test('a match that several anchors stream offers their rooms, however hastily it
   page,
   servers,
 }) => {
-  const games = await (await fetch(`${servers.backendAddress}/match/runing`)).json();
-  const matches: { home_name: string; anchors: { nickname: string }[] }[] = games.flatMap(Object.values);
-  const match = matches.find((each) => each?.anchors.length > 1)!;
+  const answer = await fetch(`${servers.backendAddress}/match/runing`, { headers: asPhone });
+  const games: Record<string, { home_name: string; anchors: { nickname: string }[] | null } | null>[] =
+    await answer.json();
+  const matches = games.flatMap((game) => Object.values(game));
+  const match = matches.find((each) => (each?.anchors?.length ?? 0) > 1)!;
   await page.goto('/');
   const card = page.getByRole('button', { name: match.home_name }).first();
   await tapInTurn([card, card], 150);
   const rooms = page.getByRole('dialog', { name: '关联直播间' });
-  await rooms.getByRole('button', { name: match.anchors[1]!.nickname }).tap();
+  await rooms.getByRole('button', { name: match.anchors![1]!.nickname }).tap();
   await expect.poll(() => framesSeen(page)).toBeGreaterThan(0);
   expect(await rooms.count()).toBe(0);
   await page.goBack();
