@@ -80,7 +80,7 @@ export async function createBackend(streams?: Streams) {
   });
   limitTimes(server);
   const world = new World(settings.seed);
-  const switches = new Switches();
+  const switches = new Switches(streams?.liberties);
   const rooms = new RoomChat(world, switches.liberties);
   const services: Services = {
     world,

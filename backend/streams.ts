@@ -3,6 +3,7 @@
 import { fork, spawn, type ChildProcess } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { clipFile, clipNames, makeClips } from './clips/clips';
+import { Liberties } from './liberties';
 import type { StreamNews } from './media_server';
 import { publishUrl } from './publish_address';
 import { settings } from './settings';
@@ -32,7 +33,7 @@ export class Streams {
   /** All that the media server has. */
   readonly #running = new Set<string>();
 
-  constructor() {
+  constructor(readonly liberties = new Liberties()) {
     this.#start();
   }
 
@@ -92,8 +93,9 @@ export class Streams {
   /** What ffmpeg makes the stream from; undefined for one that only a phone can send. */
   async #sourceOf(name: string): Promise<string[] | undefined> {
     if (clipNames.some((clip) => name === clip || name === `${clip}_sd`)) {
+      const sound = name.startsWith('studio') && this.liberties.has('silence') ? ['-an'] : [];
       return (await this.#hasClips)
-        ? ['-re', '-stream_loop', '-1', '-i', clipFile(name), '-c', 'copy']
+        ? ['-re', '-stream_loop', '-1', '-i', clipFile(name), '-c', 'copy', ...sound]
         : undefined;
     }
     const broadcast = name.replace(/_sd$/, '');

@@ -29,7 +29,8 @@ export class Switches {
   #delayed: (() => void)[] = [];
   /** Build number of the newest release that the configuration names. */
   release = 1;
-  readonly liberties = new Liberties();
+
+  constructor(readonly liberties = new Liberties()) {}
 
   reset() {
     this.#spoils = [];

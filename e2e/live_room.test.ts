@@ -1,7 +1,10 @@
 // People in a live room: the picture moves, and they talk.
+import { createServer } from 'node:http';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { freePorts } from '../scripts/free_ports';
 import { test } from './app';
+import { filmFallingSilent } from './film';
 import { signIn } from './people';
 import { framesSeen } from './phone';
 import { enter, liveRoom, say } from './room';
@@ -124,4 +127,19 @@ test('whoever writes just before a sign of life is due goes on hearing the other
   // These end with the room's last connection.
   await servers.turn(`room/flood?roomId=${room.id}&perSecond=1&seconds=14`);
   await page.getByRole('log').getByText('第14条').waitFor();
+});
+
+test('a stream whose sound stops is seen on', async ({ takePhone, servers, onTestFinished }) => {
+  const stream = await filmFallingSilent();
+  // Never ends: then the rest would be seen anyway.
+  const source = createServer((_request, response) => void response.write(stream));
+  onTestFinished(() => void source.close().closeAllConnections());
+  const port = await freePorts(1);
+  source.listen(port);
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.route(/\.flv/, (route) => route.continue({ url: `http://localhost:${port}/` }));
+  await page.goto('/');
+  await enter(page, await liveRoom(servers.backendAddress, 'tabbed'));
+  const second = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
+  await expect.poll(second).toBeGreaterThan(10);
 });

@@ -88,7 +88,8 @@ export class FlvScreen implements Screen {
     const customLoader = class extends StreamLoader {
       override note = note;
     };
-    const source = { type: 'flv', isLive: true, url: reach(address) };
+    // Whatever the stream says of its sound, the loader gives it one.
+    const source = { type: 'flv', isLive: true, url: reach(address), hasAudio: true };
     const player = mpegts.createPlayer(source, { ...LIVE, customLoader });
     this.player = player;
     player.on(mpegts.Events.ERROR, () => serial === this.serial && events.onFailure());

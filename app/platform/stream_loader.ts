@@ -1,6 +1,7 @@
 // Fetches a live stream for the player's library. Its own loader leaves the connection open in some browsers when the
 // stream has ended before its viewer leaves, and after six of them the page reaches the host no more.
 import type Mpegts from 'mpegts.js';
+import { FlvSilence } from './flv_silence';
 import { reachForReading } from './relay';
 
 // By the library's numbers.
@@ -23,6 +24,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
   onComplete: Mpegts.BaseLoader['onComplete'] = () => {};
   /** Hears how many bytes have just come. */
   protected note: (bytes: number) => void = () => {};
+  readonly #silence = new FlvSilence();
   readonly #end = new AbortController();
 
   get status(): number {
@@ -61,10 +63,12 @@ export class StreamLoader implements Mpegts.BaseLoader {
       if (signal.aborted) return;
       if (done) break;
       this._status = BUFFERING;
-      const start = received;
-      received += value.byteLength;
       this.note(value.byteLength);
-      this.onDataArrival(value.buffer, start, received);
+      for (const part of this.#silence.fill(value)) {
+        const start = received;
+        received += part.byteLength;
+        this.onDataArrival(part.buffer, start, received);
+      }
     }
     this._status = COMPLETE;
     this.onComplete(0, received - 1);

@@ -1,0 +1,15 @@
+// Films that lack something.
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
+import { clipFile, makeClips } from '../backend/clips/clips';
+
+const clip = clipFile('football');
+
+async function film(options: string): Promise<Buffer> {
+  await makeClips();
+  const args = `-loglevel error -i ${clip} ${options} -c copy pipe:1`.split(' ');
+  return (await promisify(execFile)('ffmpeg', args, { encoding: 'buffer', maxBuffer: Infinity })).stdout;
+}
+
+/** A stream that has no more sound after three seconds. */
+export const filmFallingSilent = () => film(`-t 3 -i ${clip} -map 0:v -map 1:a -f flv`);
