@@ -25,6 +25,7 @@ export const liberties = {
   hosts:
     'streams come from a host that the configuration doesn’t name, which sends some viewers on to another',
   silence: 'streams from the studio announce sound that never comes',
+  copies: 'streams of basketball have no smaller copy',
   writes: 'changes are answered with anything, and new comments don’t say to what; texts come as plain text',
   strict: 'requests name their platform, uploads their user, and expired tokens are refused everywhere',
 } as const;

@@ -92,6 +92,7 @@ export class Streams {
 
   /** What ffmpeg makes the stream from; undefined for one that only a phone can send. */
   async #sourceOf(name: string): Promise<string[] | undefined> {
+    if (name === 'basketball_sd' && this.liberties.has('copies')) return undefined;
     if (clipNames.some((clip) => name === clip || name === `${clip}_sd`)) {
       const sound = name.startsWith('studio') && this.liberties.has('silence') ? ['-an'] : [];
       return (await this.#hasClips)

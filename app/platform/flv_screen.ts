@@ -92,7 +92,9 @@ export class FlvScreen implements Screen {
     const source = { type: 'flv', isLive: true, url: reach(address), hasAudio: true };
     const player = mpegts.createPlayer(source, { ...LIVE, customLoader });
     this.player = player;
-    player.on(mpegts.Events.ERROR, () => serial === this.serial && events.onFailure());
+    player.on(mpegts.Events.ERROR, (_kind, detail) => {
+      if (serial === this.serial) events.onFailure(detail === mpegts.ErrorDetails.NETWORK_EXCEPTION);
+    });
     player.attachMediaElement(this.video);
     player.load();
     try {

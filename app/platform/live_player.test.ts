@@ -157,6 +157,26 @@ describe('a line that is too slow', () => {
   });
 });
 
+test.each([
+  ['is missing', { hasCome: false, isAway: false }, ['small', 'small', 'full', 'small', 'full']],
+  ['has been seen', { hasCome: true, isAway: false }, ['small', 'small', 'small', 'small', 'small']],
+  ["can't be reached", { hasCome: false, isAway: true }, ['small', 'small', 'small', 'small', 'small']],
+])('a chosen smaller copy that %s', (_name, { hasCome, isAway }, expected) => {
+  const { screen, player } = setUp();
+  screen.started.length = 0;
+  player.play(
+    () => 'full',
+    () => 'small',
+    true,
+  );
+  if (hasCome) screen.events?.onPicture();
+  while (screen.started.length < expected.length) {
+    screen.events?.onFailure(isAway);
+    vi.advanceTimersByTime(9000);
+  }
+  expect([screen.started, player.isLowered]).toEqual([expected, true]);
+});
+
 test('rests while nobody watches, and goes on by itself', () => {
   const { screen, player } = setUp();
   screen.events?.onPicture();

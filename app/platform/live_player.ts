@@ -27,7 +27,8 @@ export interface ScreenEvents {
   onPicture(): void;
   /** The browser plays without sound until the user asks for it. */
   onSilenced(): void;
-  onFailure(): void;
+  /** `isAway`: the server wasn't even reached. */
+  onFailure(isAway?: boolean): void;
 }
 
 /** What shows the stream. Starting and clearing may follow each other at any pace. */
@@ -59,7 +60,7 @@ export class LivePlayer implements Sounding {
   #wantsSound = false;
   /** Silent since the browser wants a tap first. */
   isSilenced = false;
-  /** The smaller copy is seen, since the line was too slow. */
+  /** The smaller copy is seen, since the line was too slow or the viewer wants it. */
   isLowered = false;
 
   /** Asked at each start, since addresses may expire. */
@@ -72,6 +73,8 @@ export class LivePlayer implements Sounding {
   #breaks: number[] = [];
   #bearableBreaks = BEARABLE_BREAKS;
   #loweredAt = 0;
+  /** Chosen by the viewer. Where there is none, this ends with the first picture of the full stream. */
+  #wantsLower = false;
   readonly #life = new Lifetime();
   #run = new Lifetime();
   readonly #screen: Screen;
@@ -88,13 +91,15 @@ export class LivePlayer implements Sounding {
   }
 
   /**
-   * Plays from now on what `address` says, also if it says the same as before. There may be a smaller copy of it for
-   * slow lines.
+   * Plays from now on what `address` says, also if it says the same as before. There may be a smaller copy of it, for
+   * slow lines and for those who want it.
    */
-  play(address: () => string, lowerAddress: (() => string) | null = null): void {
+  play(address: () => string, lowerAddress: (() => string) | null = null, wantsLower = false): void {
     this.stop();
     this.#address = address;
     this.#lowerAddress = lowerAddress;
+    this.#wantsLower = wantsLower;
+    this.isLowered ||= wantsLower;
     this.isStarting = true;
     this.isPaused = false;
     this.tries = 0;
@@ -147,7 +152,8 @@ export class LivePlayer implements Sounding {
     if (shouldRun === this.#isRunning) return;
     this.#isRunning = shouldRun;
     if (shouldRun) {
-      this.isLowered &&= this.#lowerAddress !== null && performance.now() - this.#loweredAt < LOWER_FOR;
+      this.isLowered &&=
+        this.#wantsLower || (this.#lowerAddress !== null && performance.now() - this.#loweredAt < LOWER_FOR);
       this.start(this.isLowered);
     } else this.end();
   }
@@ -163,7 +169,8 @@ export class LivePlayer implements Sounding {
     this.#screen.start(address, {
       onPicture: () => this.takePicture(isLower),
       onSilenced: this.takeSilence,
-      onFailure: () => this.startAgain(),
+      // Without a network it isn't the stream that is missing.
+      onFailure: (isAway) => (isAway ? this.startAgain(isLower) : this.startAgain()),
     });
     this.#run.every(LOOKS_EVERY, () => {
       const before = { frames, received };
@@ -186,8 +193,13 @@ export class LivePlayer implements Sounding {
     this.#screen.clear();
   }
 
-  /** The smaller copy may have ended alone: while no picture comes, both are tried in turn. */
-  private startAgain(isLower = this.isLowered && this.tries % 2 === 0): void {
+  /**
+   * The smaller copy may be missing, or have ended alone: while no picture comes, both are tried in turn. One that was
+   * chosen and seen is waited for.
+   */
+  private startAgain(
+    isLower = this.isLowered && (this.tries % 2 === 0 || (this.#wantsLower && !this.isStarting)),
+  ): void {
     this.end();
     const pause = growingPause(this.tries, 250, LONGEST_PAUSE);
     this.tries += 1;
@@ -199,6 +211,7 @@ export class LivePlayer implements Sounding {
     this.tries = 0;
     if (isLower && !this.isLowered) this.#loweredAt = performance.now();
     if (isLower) this.#bearableBreaks = BEARABLE_BREAKS;
+    this.#wantsLower &&= isLower;
     this.isLowered = isLower;
   }
 

@@ -63,20 +63,20 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 
 function fakeScreen() {
   const started: string[] = [];
-  let showPicture = () => {};
+  let [showPicture, fail] = [() => {}, () => {}];
   const screen: Screen = {
     element: null,
     frames: 0,
     received: 0,
-    start(address, { onPicture }) {
+    start(address, { onPicture, onFailure }) {
       started.push(address);
-      showPicture = onPicture;
+      [showPicture, fail] = [onPicture, onFailure];
     },
     clear() {},
     unmute() {},
     dispose() {},
   };
-  return { screen, started, showPicture: () => showPicture() };
+  return { screen, started, showPicture: () => showPicture(), fail: () => fail() };
 }
 
 async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbed') {
@@ -91,7 +91,7 @@ async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbe
     ...fields,
   });
   answers['GET live'] ??= anchor;
-  const { screen, started, showPicture } = fakeScreen();
+  const { screen, ...seen } = fakeScreen();
   const page = pageStack.push(CustomRoute(Nothing, {}));
   const session = new RoomSession(page, anchor, kind, new LivePlayer(screen));
   session.initState();
@@ -100,7 +100,7 @@ async function enter(fields: Partial<AnchorEntity> = {}, kind: RoomKind = 'tabbe
   if (!socket) throw new Error('no socket was opened');
   socket.say({ id: 'im.connect', uid: 'c1' });
   await settle();
-  return { session, page, started, socket, showPicture };
+  return { session, page, socket, ...seen };
 }
 
 test('one stream: another start only for another definition or broadcast', async () => {
@@ -128,6 +128,24 @@ test('a line lowered by the player is told, and one picked by hand stays', async
   expect(started).toHaveLength(1);
   session.chooseLine(0);
   expect([session.definition, started.length, session.player.isLowered]).toEqual([0, 2, false]);
+});
+
+test('where a room has no smaller stream, the full one comes back with a word; who asks again is heard', async () => {
+  const { session, started, showPicture, fail } = await enter();
+  showPicture();
+  for (const _ of ['first', 'again']) {
+    toasts.hide();
+    started.length = 0;
+    session.chooseLine(1);
+    for (const _ of ['once', 'twice']) {
+      fail();
+      await vi.advanceTimersByTimeAsync(1000);
+    }
+    expect([session.definition, toasts.message]).toEqual([1, '']);
+    showPicture();
+    expect([session.definition, toasts.message]).toEqual([0, '标清暂时无法播放，已切换到高清']);
+    expect(started.map((address) => address.includes('_sd'))).toEqual([true, true, false]);
+  }
 });
 
 test('a covered room rests, but not under a sheet or full screen', async () => {

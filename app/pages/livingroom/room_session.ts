@@ -126,7 +126,7 @@ export class RoomSession implements TalkingRoom {
   /** Names what is to be seen now: another name asks for a new start, none for an end. */
   private get stream(): string {
     const canPlay = (this.live.isOn || this.live.mayBeBack) && Boolean(this.anchorEntity[playableKind]);
-    return canPlay ? `${this.live.starts}/${this.chosenLine}` : '';
+    return canPlay ? `${this.live.starts}` : '';
   }
 
   initState(): void {
@@ -160,12 +160,7 @@ export class RoomSession implements TalkingRoom {
         (isStarting) => !isStarting && this.live.leavePause(),
       ),
     );
-    this.#life.add(
-      reaction(
-        () => this.player.isLowered,
-        (isLowered) => isLowered && ToastUtil.show('网络较慢，已切换到标清'),
-      ),
-    );
+    this.#life.add(reaction(() => this.player.isLowered, this.followPlayer));
     this.#life.add(network.onReturn(() => this.#isBehind && void this.getRoom()));
     this.cast.watch(this.#life);
     this.chat.open();
@@ -232,7 +227,18 @@ export class RoomSession implements TalkingRoom {
   }
 
   chooseLine(definition: number): void {
-    if (definition !== this.definition) this.chosenLine = definition;
+    if (definition === this.definition) return;
+    this.chosenLine = definition;
+    if (this.stream) this.initPlatformState();
+  }
+
+  /** It changes the line by itself where the phone's network is slow, or the room has no smaller stream. */
+  private followPlayer(isLowered: boolean): void {
+    if (isLowered && this.chosenLine === null) ToastUtil.show('网络较慢，已切换到标清');
+    if (!isLowered && this.chosenLine === STANDARD_DEFINITION) {
+      this.chosenLine = null;
+      ToastUtil.show('标清暂时无法播放，已切换到高清');
+    }
   }
 
   /** Full screen is another view of this room, transparent over it: the picture stays where it is. */
@@ -289,8 +295,9 @@ export class RoomSession implements TalkingRoom {
         deviceId: device.id(),
         userId: signedIn.id,
       });
-    if (this.chosenLine === null) this.player.play(address(HIGH_DEFINITION), address(STANDARD_DEFINITION));
-    else this.player.play(address(this.chosenLine));
+    const [full, smaller] = [address(HIGH_DEFINITION), address(STANDARD_DEFINITION)];
+    if (this.chosenLine === HIGH_DEFINITION) this.player.play(full);
+    else this.player.play(full, smaller, this.chosenLine === STANDARD_DEFINITION);
   }
 
   private async getRoom(): Promise<void> {
