@@ -2,8 +2,9 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { phone, test } from './app';
+import { filmWithoutPicture } from './film';
 import { hold } from './finger';
-import { signIn } from './people';
+import { newUser, signIn } from './people';
 import { asPhone } from './phone';
 
 /** Friends from the start. */
@@ -13,8 +14,9 @@ const BOB = { phone: '13800000002', name: '熬夜阿星' };
 async function start(page: Page, address: string, number: string) {
   await page.goto('/');
   await page.getByRole('navigation').waitFor();
-  await signIn(page, address, number);
+  const id = await signIn(page, address, number);
   await openMessages(page);
+  return id;
 }
 
 const openMessages = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
@@ -79,6 +81,19 @@ test('videos and voice play on both phones, also after a reload', async ({
     const seen = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
     await expect.poll(seen).toBeGreaterThan(0.2);
   }
+});
+
+test('a video whose picture the browser can’t decode says so', async ({ takePhone, servers }) => {
+  const page = await takePhone({ serviceWorkers: 'block' });
+  const body = await filmWithoutPicture();
+  await page.route(/download\?/, (route) => route.fulfill({ body, contentType: 'video/mp4' }));
+  const me = await start(page, servers.address, '13900000080');
+  const bob = await newUser(servers.address, BOB.phone);
+  const film = encodeURIComponent('{"url":"film.mp4"}');
+  await servers.turn(`message?from=${bob.id}&userId=${me}&type=3&body=${film}`);
+  await page.getByText(BOB.name).tap();
+  await chat(page).getByRole('button', { name: '视频' }).tap();
+  await page.getByText('视频无法播放').waitFor();
 });
 
 test('what was typed stays, the keyboard covers nothing, and a message can be taken back', async ({

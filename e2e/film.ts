@@ -13,3 +13,6 @@ async function film(options: string): Promise<Buffer> {
 
 /** A stream that has no more sound after three seconds. */
 export const filmFallingSilent = () => film(`-t 3 -i ${clip} -map 0:v -map 1:a -f flv`);
+
+/** Browsers play what they can't decode the picture of in the same way. */
+export const filmWithoutPicture = () => film('-vn -movflags empty_moov -f mp4');

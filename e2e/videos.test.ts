@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { filmWithoutPicture } from './film';
 import { drag } from './finger';
 
 test('cards, refresh, another tab, the video’s page, its side and full screen: never two sounds', async ({
@@ -96,6 +97,23 @@ test('a finger on the bar of a video in the list seeks there, and leaves the pag
   await drag(page, [x + 0.2 * width, y + height / 2], [0.4 * width, 0]);
   const part = () => video.evaluate(({ currentTime, duration }: HTMLVideoElement) => currentTime / duration);
   await expect.poll(part, { timeout: 5000 }).toBeGreaterThan(0.55);
+});
+
+test('a video whose picture the browser can’t decode says so, and is not heard', async ({ takePhone }) => {
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.addInitScript(watchPlayers);
+  const body = await filmWithoutPicture();
+  await page.route(/\.mp4/, (route) => route.fulfill({ body, contentType: 'video/mp4' }));
+  await page.goto('/');
+  await page.getByText('好看', { exact: true }).tap();
+  await page.getByRole('tab', { name: '视频' }).tap();
+  await page.getByLabel(/^播放/).first().tap();
+  const again = page.getByRole('button', { name: '视频无法播放，点击重试' });
+  await again.waitFor();
+  expect(await heard(page)).toEqual([]);
+  await again.tap();
+  await again.waitFor();
+  await expect.poll(() => heard(page)).toEqual([]);
 });
 
 const heard = (page: Page) =>

@@ -166,15 +166,19 @@ export class VideoPlayer implements Sounding {
   }
 
   private read(): void {
-    const { paused, ended, currentTime, duration, readyState, error } = this.element;
-    const isPlaying = (!paused || this.#goesOnInSight) && !ended && !error;
+    const hasBegun = this.element.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+    // Where they can't decode the picture, browsers play the sound alone.
+    const isBlind = hasBegun && this.element.videoWidth === 0;
+    if (isBlind) this.element.pause();
+    const { paused, ended, currentTime, duration, error } = this.element;
+    this.isBroken = error !== null || isBlind;
+    const isPlaying = (!paused || this.#goesOnInSight) && !ended && !this.isBroken;
     if (isPlaying !== this.isPlaying) {
       this.isPlaying = isPlaying;
       if (isPlaying) sound.take(this);
       else sound.give(this);
     }
-    this.hasPicture ||= readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
-    this.isBroken = error !== null;
+    this.hasPicture ||= hasBegun && !isBlind;
     this.currentPosition = currentTime;
     this.duration = Number.isFinite(duration) ? duration : 0;
   }

@@ -1,6 +1,6 @@
 // Plays the video of a message on a page of its own.
 import { clsx } from 'clsx';
-import { makeAutoObservable, reaction } from 'mobx';
+import { makeAutoObservable, reaction, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -21,7 +21,8 @@ interface Props {
 class VideoPlayState {
   readonly player = new VideoPlayer();
   isFullScreen = false;
-  isBroken = false;
+  /** No longer on this phone. */
+  isGone = false;
   readonly #life = new Lifetime();
   readonly #page: PageEntry;
   readonly #address: string;
@@ -36,7 +37,6 @@ class VideoPlayState {
   initState(): void {
     const { player } = this;
     const life = this.#life;
-    life.listen(player.element, 'error', this.markBroken);
     life.add(() => player.dispose());
     life.add(() => this.#standUp());
     life.add(reaction(() => this.#page.isCovered, player.pause));
@@ -75,22 +75,19 @@ class VideoPlayState {
     const file = await files.read(this.#address).catch(() => null);
     if (isOver) return;
     if (!file) {
-      this.markBroken();
+      runInAction(() => (this.isGone = true));
       return;
     }
     const source = URL.createObjectURL(file);
     this.#life.add(() => URL.revokeObjectURL(source));
     this.player.setSource(source);
   }
-
-  private markBroken(): void {
-    this.isBroken = true;
-  }
 }
 
 export const VideoPlayPage = observer(function VideoPlayPage({ address }: Props) {
   const state = usePageState((page) => new VideoPlayState(page, address));
-  const { player, isFullScreen, isBroken } = state;
+  const { player, isFullScreen } = state;
+  const isBroken = state.isGone || player.isBroken;
   const screen = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => screen.current?.prepend(player.element), [player]);
   return (
@@ -102,7 +99,7 @@ export const VideoPlayPage = observer(function VideoPlayPage({ address }: Props)
           isFullScreen ? 'h-full' : 'max-h-[calc(100%-50px)] min-h-210',
         )}
       >
-        {player.duration === 0 && (
+        {(player.duration === 0 || isBroken) && (
           <div className="absolute inset-0 flex items-center justify-center text-14" role="status">
             {isBroken ? '视频无法播放' : <Spinner />}
           </div>
