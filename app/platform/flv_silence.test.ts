@@ -17,11 +17,25 @@ const mono: Tag = { kind: SOUND, time: 0, content: [0xaf, 0, 0x11, 0x88] };
 const always = () => true;
 const never = () => false;
 
+/** How tags with pictures begin: first the one that tells how they are coded. */
+const AVC = [
+  [0x17, 0, 0, 0, 0],
+  [0x27, 1, 0, 0, 0],
+];
+const HEVC = [
+  [0x90, 0x68, 0x76, 0x63, 0x31],
+  [0xa3, 0x68, 0x76, 0x63, 0x31],
+];
+
 /** Five seconds, with a picture every so many milliseconds. */
-function stream(beginning: Tag[], hasSound: (time: number) => boolean, { pause = 100, coding = 0xaf } = {}) {
-  const tags = [{ kind: PICTURE, time: 0, content: [0x17, 0, 0, 0, 0] }, ...beginning];
+function stream(
+  beginning: Tag[],
+  hasSound: (time: number) => boolean,
+  { pause = 100, coding = 0xaf, pictures: [preface, picture] = AVC } = {},
+) {
+  const tags = [{ kind: PICTURE, time: 0, content: preface }, ...beginning];
   for (let time = 0; time <= 5000; time += 100) {
-    if (time % pause === 0) tags.push({ kind: PICTURE, time: NOW + time, content: [0x27, 1, 0, 0, 0] });
+    if (time % pause === 0) tags.push({ kind: PICTURE, time: NOW + time, content: picture });
     // Its clock is another one.
     if (hasSound(time)) tags.push({ kind: SOUND, time: NOW + time + 7000, content: [coding, 1, 5] });
   }
@@ -74,6 +88,7 @@ const ofMono = 8;
 test.each([
   ['with sound', stream([stereo], always), []],
   ['with few pictures', stream([stereo], always, { pause: 2500 }), []],
+  ['with pictures in a newer coding', stream([stereo], always, { pictures: HEVC }), []],
   ['that never has sound', stream([], never), [0, 4900, stereo.content.length, ofStereo]],
   ['that lost its sound long ago', stream([mono], never), [0, 4900, ofMono]],
   ['that loses its sound', stream([stereo], (time) => time < 2000), [8900, 11_800, ofStereo]],

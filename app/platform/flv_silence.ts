@@ -57,8 +57,10 @@ export class FlvSilence {
     this.#rest = (a << 16) | (b << 8) | c;
     const time = ((t3 << 24) | (t2 << 16) | (t1 << 8) | t0) >>> 0;
     const isAac = coding >> 4 === AAC >> 4;
+    // Pictures in newer codings (HEVC, AV1) tell their part before the coding's name.
+    const isNewer = kind === PICTURE && coding >= 0x80;
     // Tells how what follows is coded, and may be hours old.
-    const isPreface = part === 0;
+    const isPreface = (isNewer ? coding & 15 : part) === 0;
     if (kind === SOUND && isAac && isPreface) {
       this.#silence = ((shape >> 3) & 15) === 1 ? SILENCE_IN_MONO : SILENCE_IN_STEREO;
     } else if (kind === SOUND) {
