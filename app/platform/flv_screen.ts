@@ -1,6 +1,7 @@
 // Shows a live FLV stream in a <video>.
 import type Mpegts from 'mpegts.js';
 import { reach } from './relay';
+import { FlvSilence } from './flv_silence';
 import type { Screen, ScreenEvents } from './live_player';
 import { StreamLoader } from './stream_loader';
 
@@ -39,6 +40,7 @@ export class FlvScreen implements Screen {
   private player: Mpegts.Player | null = null;
   private serial = 0;
   private events: ScreenEvents | null = null;
+  private silence = new FlvSilence();
   received = 0;
 
   constructor() {
@@ -85,8 +87,10 @@ export class FlvScreen implements Screen {
       return;
     }
     const note = (bytes: number) => void (this.received += bytes);
+    const nextSilence = () => (this.silence = new FlvSilence(this.silence));
     const customLoader = class extends StreamLoader {
       override note = note;
+      override silence = nextSilence();
     };
     // Whatever the stream says of its sound, the loader gives it one.
     const source = { type: 'flv', isLive: true, url: reach(address), hasAudio: true };

@@ -68,8 +68,7 @@ function read(bytes: number[]) {
 }
 
 /** What is put into a stream that comes in pieces of that length: how it begins and ends, and its lengths. */
-function added(tags: Tag[], piece: number) {
-  const silence = new FlvSilence();
+function added(tags: Tag[], piece: number, silence = new FlvSilence()) {
   const bytes = write(tags);
   const filled: number[] = [];
   for (let at = 0; at < bytes.length; at += piece)
@@ -97,4 +96,14 @@ test.each([
   ['that loses sound of another coding', stream([], (time) => time < 2000, { coding: 0x2f }), []],
 ])('a stream %s', (_name, tags, expected) => {
   for (const piece of [1, 50, 10_000]) expect(added(tags, piece)).toEqual(expected);
+});
+
+test('silence of another coding than the sound that follows isn’t given again at the next start', () => {
+  const tags = stream([], (time) => time >= 3000, { coding: 0x2f });
+  const first = new FlvSilence();
+  expect(added(tags, 50, first)).toEqual([0, 3000, stereo.content.length, ofStereo]);
+  const second = new FlvSilence(first);
+  expect(added(tags, 50, second)).toEqual([]);
+  // The sound may have ended for good since.
+  expect(added(stream([], never), 50, new FlvSilence(second))).not.toEqual([]);
 });

@@ -30,6 +30,13 @@ export class FlvSilence {
   #sound: number | undefined;
   #alone: number | undefined;
   #isSilent = false;
+  /** There was sound of another coding after all, which the player can't go over to. */
+  wasWrong = false;
+
+  /** After one that was wrong, the next start waits for the stream's own sound. */
+  constructor(before?: FlvSilence) {
+    if (before?.wasWrong) this.#silence = null;
+  }
 
   /** What has come, in parts, with the silence between them. */
   *fill(bytes: Uint8Array<ArrayBuffer>): Generator<Uint8Array<ArrayBuffer>> {
@@ -64,7 +71,10 @@ export class FlvSilence {
     if (kind === SOUND && isAac && isPreface) {
       this.#silence = ((shape >> 3) & 15) === 1 ? SILENCE_IN_MONO : SILENCE_IN_STEREO;
     } else if (kind === SOUND) {
-      if (!isAac) this.#silence = null;
+      if (!isAac) {
+        this.wasWrong ||= Boolean(this.#silence);
+        this.#silence = null;
+      }
       this.#sound = time;
       this.#alone = undefined;
       this.#isSilent = false;

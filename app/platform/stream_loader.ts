@@ -24,7 +24,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
   onComplete: Mpegts.BaseLoader['onComplete'] = () => {};
   /** Hears how many bytes have just come. */
   protected note: (bytes: number) => void = () => {};
-  readonly #silence = new FlvSilence();
+  protected silence = new FlvSilence();
   readonly #end = new AbortController();
 
   get status(): number {
@@ -64,7 +64,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
       if (done) break;
       this._status = BUFFERING;
       this.note(value.byteLength);
-      for (const part of this.#silence.fill(value)) {
+      for (const part of this.silence.fill(value)) {
         const start = received;
         received += part.byteLength;
         this.onDataArrival(part.buffer, start, received);
