@@ -185,11 +185,11 @@ async function findOut<T>(truth: Truth<T>, trace: Trace, send: () => Promise<Ans
   const user = signedIn.id;
   const doubt = trace.open();
   const known = doubt ? { ok: true as const, value: doubt.before } : await (truth.before?.() ?? nothing);
-  // Nothing has been sent yet.
-  if (!known.ok) return { ok: false, message: known.message };
+  // Nothing has been sent yet. Rows that can't be read are no reason not to: nobody takes them for the new one.
+  if (!known.ok && !known.rowsSent) return { ok: false, message: known.message };
   // Whoever else is signed in by now must not pay for it.
   if (signedIn.id !== user) return forgotten;
-  const before = known.value;
+  const before = known.ok ? known.value : [];
 
   if (doubt) {
     const found = await lookUntil(user, doubt.openUntil, truth, before);

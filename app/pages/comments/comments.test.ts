@@ -156,6 +156,17 @@ test.each([
   expect(asked.filter(({ request }) => request === post)).toHaveLength(2);
 });
 
+test('comments that nobody can read keep no other from being written', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const post = 'POST comment?type=news';
+  backendAnswers({ 'GET comment/list': [{ id: 80 }], [post]: comment(81) });
+  // None of this article is known.
+  const writing = writeComment(articleTopic(articles.take(News.create({ id: '8' }))));
+  writing.type('好球');
+  await Promise.all([writing.send(), wait()]);
+  expect([writing.text, told()]).toEqual(['', []]);
+});
+
 test('words that the user said long ago are said again, also after a failure', async () => {
   const reply = (id: number) => ({ ...remark(id), commentId: '9', userId: 'ann', body: '好' });
   const replyList = [remark(13), remark(12), remark(11)];

@@ -51,6 +51,17 @@ test('an invitation is offered once, and leaves the clipboard', async () => {
   expect(pageStack.top?.route.element.props).toMatchObject({ btnStr: '已加入群聊', group: { mute: true } });
 });
 
+test('a group whose members nobody can read can be joined', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(clipboard, 'read').mockResolvedValue(invitation('G'));
+  backendAnswers({
+    'POST group/commandInfo': { state: true, data: { id: '5', name: 'G' } },
+    'GET member/list': [{ userId: 7 }],
+  });
+  await GroupCommand.check(true);
+  expect(pageStack.top?.route.element.props).toMatchObject({ btnStr: '加入群聊' });
+});
+
 test('one that was copied from a chat is offered at once, and not again on the next return', async () => {
   clipboard.written = invitation('G');
   vi.spyOn(clipboard, 'read').mockResolvedValue(clipboard.written);

@@ -96,9 +96,11 @@ async function lookUp(command: string, isCertain: boolean): Promise<Answer<Invit
   const { state, data: group } = info.value;
   if (!group || !(state || isCertain)) return { ok: true, value: null };
   const members = await askMembers(group.id);
-  if (!members.ok) return members;
-  const own = members.value.find(({ userId }) => userId === signedIn.id);
-  setMembers(group, members.value);
+  // Members that can't be read keep nobody out.
+  if (!members.ok && !members.rowsSent) return members;
+  const known = members.ok ? members.value : [];
+  const own = known.find(({ userId }) => userId === signedIn.id);
+  setMembers(group, known);
   if (own) group.mute = own.mute;
   return { ok: true, value: { group, btnStr: !state ? '群口令失效' : own ? '已加入群聊' : '加入群聊' } };
 }
