@@ -161,6 +161,16 @@ it('asks for nothing more once the user has signed out, which would open the sig
   expect(asked.map(({ request }) => request)).toEqual(['GET group/my']);
 });
 
+it('learns from the backend which group has ended where a notice doesn’t say', async () => {
+  mine = ['old', 'gone'];
+  await cache.open();
+  await vi.advanceTimersByTimeAsync(2000);
+  mine = ['old'];
+  expect(cache.learnChange(PrivateMessage.create({ userId: '7', type: 207 }))).toBe(false);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(cache.groups.map(({ id }) => id)).toEqual(['old']);
+});
+
 it('reads all groups again after a new connection, and once a minute where those break again and again', async () => {
   mine = ['old'];
   cache.catchUp();

@@ -198,6 +198,11 @@ export class GroupCache {
 
   /** The user came or went. False for what was missed, and is told after what has happened since. */
   learnChange(change: PrivateMessage): boolean {
+    if (change.roomId === null) {
+      // Only the backend knows which group it was.
+      this.catchUp();
+      return false;
+    }
     const latest = this.#latest.get(change.roomId);
     if (latest && byAge(change, latest) < 0) return false;
     this.#latest.set(change.roomId, change);

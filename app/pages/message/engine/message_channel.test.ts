@@ -416,6 +416,25 @@ it('counts no follower for the next user of the phone', async () => {
   expect(SpUtil.getInt('fansCount')).toBe(0);
 });
 
+it.each([
+  ['told', (end: object) => hear('im.receive', { ...end, msgId: 'end' })],
+  ['missed', (end: object) => hear('im.history.single', { list: [{ ...end, id: 'end' }] })],
+])('an end that is %s without its group ends no chat, nor does one of an earlier run', async (_, tell) => {
+  const said = async () => (await store.newestOfEach()).map(({ id }) => id);
+  await hear('im.receive', message('a', { time: 1 }));
+  for (const roomId of [undefined, null, '', 'null']) {
+    for (const type of [MessageType.DISSOLVED, MessageType.REMOVED]) {
+      await tell({ userId: '7', type, time: 2, roomId });
+      expect([told.filter((id) => id === 'im.receive').length, await said()]).toEqual([1, ['a']]);
+    }
+  }
+  SpUtil.putStringList('endedGroups me', ['', 'null']);
+  for (const [id, roomId] of Object.entries({ b: null, c: '', d: 'null' })) {
+    await hear('im.receive', message(id, { time: 3, roomId }));
+    expect(await said()).toEqual([id]);
+  }
+});
+
 it('counts what comes together with storing it, and once', async () => {
   const counts = async () => (await store.unread()).map(({ userId, count }) => [userId, count]);
   for (const id of ['a', 'b', 'b']) receive(JSON.stringify({ id: 'im.receive', ...message(id) }));

@@ -3,7 +3,14 @@ import { md5 } from 'js-md5';
 import { type Json, any_, int, record, text, type RecordOf } from '../../../model/codec';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { messageOrder } from './message_order';
-import { type ConversationKey, conversationOf, isChatType, isFileType, nameOf } from './message_types';
+import {
+  type ConversationKey,
+  conversationOf,
+  isChatType,
+  isFileType,
+  isGroupMessage,
+  nameOf,
+} from './message_types';
 
 /** What the other fields hold depends on the frame. */
 const Frame = record('frame', { id: text, msgId: any_, time: any_, body: any_, list: any_ });
@@ -46,7 +53,7 @@ export function readMessage(frameText: string): PrivateMessage | null {
 export function readRecall(frameText: string): PrivateMessage | null {
   return orNull(() => {
     const recall = Recall.fromText(frameText);
-    return PrivateMessage.create({ ...recall, id: recall.msgId });
+    return PrivateMessage.create({ ...recall, id: recall.msgId, roomId: groupOf(recall) });
   });
 }
 
@@ -77,8 +84,12 @@ function isNewestFirst(messages: readonly PrivateMessage[]): boolean {
 function readTold(message: RecordOf<typeof Message>, id: string | null): PrivateMessage {
   const { userId, type, time, body } = message;
   const says = () => md5(JSON.stringify([nameOf(conversationOf(message)), userId, type, time, body]));
-  return withoutLocalFile(PrivateMessage.create({ ...message, id: id || says() }));
+  return withoutLocalFile(PrivateMessage.create({ ...message, id: id || says(), roomId: groupOf(message) }));
 }
+
+/** Null is the only name for none: by any other, all private chats would pass for one group. */
+const groupOf = (message: Pick<PrivateMessage, 'roomId'>) =>
+  isGroupMessage(message) ? message.roomId : null;
 
 /** What another phone says about its files is nothing to this one. */
 function withoutLocalFile(message: PrivateMessage): PrivateMessage {
