@@ -55,9 +55,12 @@ export class OnSendPrivateMessageEvent {
   constructor(readonly text: string) {}
 }
 
-/** One frame of the private-message service; stored already. */
+/** The private-message service has told something: `frame` is its name for it. What it tells is stored already. */
 export class OnPrivateMessageEvent {
-  constructor(readonly text: string) {}
+  constructor(
+    readonly frame: string,
+    readonly messages: readonly PrivateMessage[] = [],
+  ) {}
 }
 
 export class OnRefreshGroupEvent {

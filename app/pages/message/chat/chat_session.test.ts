@@ -60,10 +60,11 @@ async function enter(chat: ChatWith) {
 
 /** As the channel does it: stored, then told. */
 async function arrive(userId: string, msgId: string, more: object = {}) {
-  const message = { userId, msgId, nickname: '阿星', body: msgId, type: 1, time: 100, ...more };
-  messenger.outbox.hear(PrivateMessage.fromJson({ ...message, id: msgId }));
-  await messenger.store.addReceived([PrivateMessage.fromJson({ ...message, id: msgId })]);
-  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...message, id: 'im.receive' })));
+  const said = { id: msgId, userId, nickname: '阿星', body: msgId, type: 1, time: 100, ...more };
+  const message = PrivateMessage.create(said);
+  messenger.outbox.hear(message);
+  await messenger.store.addReceived([message]);
+  HotEventBusUtils.fire(new OnPrivateMessageEvent('im.receive', [message]));
   await settle();
 }
 
@@ -133,11 +134,13 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   const deleted = chat.messages.at(-1)!;
   for (const message of [chat.messages[1]!, deleted]) await chat.delete(message);
   const missed = { id: 'missed', userId: '7', nickname: '阿星', body: '早先', type: 1, time: now - 1000 };
-  const list = [missed, { ...missed, id: 'withdrawn', body: '说错了', time: now - 999 }];
-  await messenger.store.addReceived(list.map((each) => PrivateMessage.fromJson(each)));
+  const list = [missed, { ...missed, id: 'withdrawn', body: '说错了', time: now - 999 }].map((each) =>
+    PrivateMessage.create(each),
+  );
+  await messenger.store.addReceived(list);
   // Its sender was quicker than the phone.
-  await messenger.store.recall(PrivateMessage.fromJson(list[1]!));
-  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ id: 'im.history.single', list })));
+  await messenger.store.recall(list[1]!);
+  HotEventBusUtils.fire(new OnPrivateMessageEvent('im.history.single', list));
   await settle();
   // The partner's clock is ahead.
   await arrive('7', `${Date.now()}`, { body: '五', time: now + 60 });
@@ -146,8 +149,7 @@ it('shows after reopening what it showed before, whatever was confirmed, deleted
   open.pop()?.dispose();
   const again = await enter({ partner: partner('7') });
   expect(again).not.toBe(chat);
-  const past = { id: 'im.history.single', list: [...list, deleted] };
-  HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify(past)));
+  HotEventBusUtils.fire(new OnPrivateMessageEvent('im.history.single', [...list, deleted]));
   await settle();
   expect(bodies(again)).toEqual(['早先', null, '一', '三', '四', '五', '六']);
 });

@@ -15,7 +15,7 @@ import type { Recording } from '../../../platform/voice_recorder';
 import { ToastUtil } from '../../../utils/toast_util';
 import { type ChatFile, chatVoice, pickChatPicture, pickChatVideo } from '../engine/chat_files';
 import { membersOf } from '../engine/group_cache';
-import { readFileInfo, readFrame, readList, readMessage, sentFrames } from '../engine/message_frames';
+import { readFileInfo, sentFrames } from '../engine/message_frames';
 import type { Start } from '../engine/message_store';
 import {
   type ConversationKey,
@@ -94,7 +94,7 @@ export class ChatSession {
   initState(): void {
     this.#views.push(openChats.open(this.key));
     if (this.#views.length > 1) return;
-    this.#life.on(OnPrivateMessageEvent, ({ text }) => this.take(text));
+    this.#life.on(OnPrivateMessageEvent, this.hear);
     this.#life.on(OnOperateMessageEvent, ({ message, operate }) => {
       // Of all chats that lie open, only the one that holds the message acts.
       if (!this.messages.includes(message)) return;
@@ -279,23 +279,10 @@ export class ChatSession {
     });
   }
 
-  private take(text: string): void {
-    const frame = readFrame(text);
-    switch (frame?.id) {
-      case 'im.receive': {
-        const message = readMessage(text);
-        if (message && message.time !== null) this.receive(message);
-        break;
-      }
-      case 'im.history.single':
-      case 'im.history.many':
-        void this.receiveMissed(readList(frame));
-        break;
-      case 'im.recall.single':
-      case 'im.recall.many':
-        this.showRecalled(frame.msgId);
-        break;
-    }
+  private hear({ frame, messages }: OnPrivateMessageEvent): void {
+    if (frame.startsWith('im.history.')) void this.receiveMissed(messages);
+    else if (frame.startsWith('im.recall.')) messages.forEach(this.showRecalled);
+    else messages.forEach(this.receive);
   }
 
   private async receiveMissed(messages: readonly PrivateMessage[]): Promise<void> {
@@ -312,8 +299,8 @@ export class ChatSession {
   }
 
   /** False when the message isn't here. */
-  private showRecalled(messageId: unknown): boolean {
-    const recalled = this.messages.findLast(({ id }) => id === messageId);
+  private showRecalled(notice: PrivateMessage): boolean {
+    const recalled = this.messages.findLast(({ id }) => id === notice.id);
     if (recalled && recalled.type !== MessageType.RECALLED_BY_ME) recalled.type = MessageType.RECALLED;
     return recalled !== undefined;
   }
@@ -342,7 +329,7 @@ export class ChatSession {
       ToastUtil.show('您已被管理员移除该群');
       this.isRemoved = true;
     }
-    if (message.type === MessageType.RECALLED && this.showRecalled(message.id)) return;
+    if (message.type === MessageType.RECALLED && this.showRecalled(message)) return;
     const isOwn = !this.key.isGroup && message.userId === signedIn.id;
     const isKnown = this.#list.has(message) || this.#messenger?.outbox.find(message.id) !== undefined;
     if (isOwn || isKnown || !isShownInChat(message.type)) return;

@@ -41,11 +41,17 @@ async function receive(key: ConversationKey, more: Partial<PrivateMessage> = {})
   const from = key.isGroup ? { roomId: key.id, userId: 'someone' } : { userId: key.id };
   const message = PrivateMessage.create({ ...from, nickname: 'N', body: id, type: 1, time, ...more });
   await store.addReceived([{ ...message, id }]);
-  tell({ id: 'im.receive', msgId: id, ...from, type: message.type, time });
+  tell('im.receive', { id, ...from, type: message.type, time });
   await settled();
 }
 
-const tell = (frame: object) => HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify(frame)));
+const tell = (frame: string, ...messages: Partial<PrivateMessage>[]) =>
+  HotEventBusUtils.fire(
+    new OnPrivateMessageEvent(
+      frame,
+      messages.map((message) => PrivateMessage.create(message)),
+    ),
+  );
 async function settled() {
   await Promise.resolve();
   await list.settled();
@@ -87,7 +93,7 @@ test('what was missed counts on top of what was unread', async () => {
   );
   await store.addReceived(missed);
   list.takeMissed(missed);
-  tell({ id: 'im.history.single' });
+  tell('im.history.single');
   await settled();
   expect([rows(), reddot()]).toEqual([['ann x 3'], 3]);
 });
@@ -119,7 +125,7 @@ test('what a reading shows before it is told of counts once', async () => {
   await open();
   await store.addReceived([{ id: 'a', userId: 'ann', type: 1, time: 1, body: 'a' }]);
   await list.reload();
-  tell({ id: 'im.receive', msgId: 'a', userId: 'ann', type: 1, time: 1 });
+  tell('im.receive', { id: 'a', userId: 'ann', type: 1, time: 1 });
   await settled();
   expect(rows()).toEqual(['ann a 1']);
 });
@@ -130,7 +136,7 @@ test('deleted conversations take their count along, and so do dissolved groups',
   await receive(team);
   await list.delete(ann);
   expect([rows(), reddot(), await store.latest(ann)]).toEqual([['#team m2 1'], 1, null]);
-  tell({ id: 'im.receive', msgId: 'd', roomId: 'team', userId: 'x', type: 202 });
+  tell('im.receive', { id: 'd', roomId: 'team', userId: 'x', type: 202 });
   await settled();
   expect([rows(), reddot()]).toEqual([[], 0]);
 });
@@ -151,7 +157,7 @@ test('notices stand apart; recalls and history show when they are stored', async
   await receive(bob, { type: 100 });
   expect([rows(), list.systemNotice?.type, list.follower?.userId]).toEqual([['ann m1 1'], 101, 'bob']);
 
-  tell({ id: 'im.recall.single', msgId: 'm1', userId: 'ann' });
+  tell('im.recall.single', { id: 'm1', userId: 'ann' });
   await store.recall({ id: 'm1', userId: 'ann', nickname: 'Ann', time: 1 });
   await vi.advanceTimersByTimeAsync(300);
   await settled();

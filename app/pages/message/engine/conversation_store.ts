@@ -11,7 +11,6 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SpUtil } from '../../../platform/sp_util';
 import { Queue } from '../../../utils/queue';
-import { readFrame, readMessage } from './message_frames';
 import { byAge } from './message_order';
 import type { MessageStore } from './message_store';
 import {
@@ -73,7 +72,7 @@ export class ConversationStore {
   }
 
   initState(): void {
-    this.#life.on(OnPrivateMessageEvent, ({ text }) => this.takeFrame(text));
+    this.#life.on(OnPrivateMessageEvent, this.hear);
     this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.forget({ isGroup: true, id: groupId }));
     this.#life.add(
       reaction(
@@ -157,14 +156,12 @@ export class ConversationStore {
     this.addNews(message, false);
   }
 
-  private takeFrame(text: string): void {
-    const id = readFrame(text)?.id;
-    if (id === 'im.history.single' || id === 'im.history.many') void this.reload();
-    if (id === 'im.confirm' || id?.startsWith('im.recall.')) {
+  private hear({ frame, messages }: OnPrivateMessageEvent): void {
+    if (frame.startsWith('im.history.')) void this.reload();
+    if (frame === 'im.confirm' || frame.startsWith('im.recall.')) {
       this.#life.after(STORED_AFTER, () => void this.reload());
     }
-    const message = id === 'im.receive' && readMessage(text);
-    if (message) this.takeMessage(message);
+    if (frame === 'im.receive') messages.forEach(this.takeMessage);
   }
 
   private takeMessage(message: PrivateMessage): void {

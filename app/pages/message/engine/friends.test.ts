@@ -38,7 +38,7 @@ test('friends are those remembered, then those of the backend without whom the u
   // A message tells the newest name; in a group it may be another one.
   const say = (more: object) =>
     HotEventBusUtils.fire(
-      new OnPrivateMessageEvent(JSON.stringify({ id: 'im.receive', type: 1, userId: '2', ...more })),
+      new OnPrivateMessageEvent('im.receive', [PrivateMessage.create({ type: 1, userId: '2', ...more })]),
     );
   say({ nickname: 'Anna' });
   say({ nickname: 'Captain', roomId: '9' });

@@ -12,7 +12,6 @@ import { ServiceUrl } from '../../../http/service_url';
 import { PrivateMessage } from '../../../model/private_message';
 import { BlackList } from '../../../model/user_info';
 import { Loaded } from '../../../utils/loaded';
-import { readFrame, readMessage } from './message_frames';
 import type { MessageStore } from './message_store';
 import { isChatType, isGroupMessage } from './message_types';
 
@@ -47,9 +46,10 @@ export class Friends {
     this.#life.after(0, () => void this.answer.load());
     this.#life.on(OnRefreshFollowStatusEvent, () => void this.answer.load());
     this.#life.on(OnRefreshBlackListEvent, () => void this.answer.load());
-    this.#life.on(OnPrivateMessageEvent, ({ text }) => {
-      const message = readFrame(text)?.id === 'im.receive' ? readMessage(text) : null;
-      if (message && isChatType(message.type) && !isGroupMessage(message)) this.rename(message);
+    this.#life.on(OnPrivateMessageEvent, ({ frame, messages }) => {
+      if (frame !== 'im.receive') return;
+      for (const message of messages)
+        if (isChatType(message.type) && !isGroupMessage(message)) this.rename(message);
     });
   }
 

@@ -55,7 +55,7 @@ beforeEach(async () => {
   });
   runInAction(() => (Constant.chatUrl = 'ws://im'));
   channel.open('token');
-  life.on(OnPrivateMessageEvent, ({ text }) => told.push(JSON.parse(text).id));
+  life.on(OnPrivateMessageEvent, ({ frame }) => told.push(frame));
 });
 afterEach(() => {
   life.end();

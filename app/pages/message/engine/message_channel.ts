@@ -92,7 +92,8 @@ export class PrivateMessageChannel {
 
   private async take(text: string): Promise<void> {
     const frame = readFrame(text);
-    if (!frame || !this.connection) return;
+    if (!frame?.id || !this.connection) return;
+    let messages: PrivateMessage[] = [];
     switch (frame.id) {
       case 'im.connect':
         this.takeLimits(frame);
@@ -110,7 +111,8 @@ export class PrivateMessageChannel {
         break;
       case 'im.history.single':
       case 'im.history.many':
-        await this.takeHistory(readList(frame));
+        messages = readList(frame);
+        await this.takeHistory(messages);
         break;
       case 'im.confirm':
         if (typeof frame.msgId !== 'string' || typeof frame.time !== 'number') return;
@@ -126,6 +128,7 @@ export class PrivateMessageChannel {
       case 'im.recall.many': {
         const notice = readRecall(text);
         if (!notice || this.groups.hasEnded(notice.roomId)) return;
+        messages = [notice];
         await this.store.recall(notice);
         break;
       }
@@ -135,6 +138,7 @@ export class PrivateMessageChannel {
         // At once: the answers to own messages come in turn with those of others.
         if (isChatType(message.type)) messageOrder.learn(message.id ?? '');
         if (isShownInChat(message.type)) this.outbox.hear(message);
+        messages = [message];
         if (!(await this.takeMessage(message))) return;
         break;
       }
@@ -142,7 +146,7 @@ export class PrivateMessageChannel {
         return;
     }
     // Whoever signed out meanwhile doesn't show it to the next one.
-    if (this.connection) HotEventBusUtils.fire(new OnPrivateMessageEvent(text));
+    if (this.connection) HotEventBusUtils.fire(new OnPrivateMessageEvent(frame.id, messages));
   }
 
   private takeLimits(frame: Frame): void {

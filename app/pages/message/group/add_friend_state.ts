@@ -207,17 +207,16 @@ export class AddFriendState {
 
   /** A line in the group's chat, on this phone only. */
   private async tellRemoved({ id: roomId }: Group, removed: readonly PrivateMessage[]): Promise<void> {
-    const msgId = newMessageId();
-    const notice = {
-      msgId,
+    const notice = PrivateMessage.create({
+      id: newMessageId(),
       roomId,
       type: MessageType.MEMBERS_REMOVED,
       time: serviceClock.now,
       nickname: '管理员',
       body: JSON.stringify(removed.map((person) => PrivateMessage.toJson(person))),
-    };
-    await this.#messenger.store.addReceived([PrivateMessage.create({ ...notice, id: msgId })]);
-    HotEventBusUtils.fire(new OnPrivateMessageEvent(JSON.stringify({ ...notice, id: 'im.receive' })));
+    });
+    await this.#messenger.store.addReceived([notice]);
+    HotEventBusUtils.fire(new OnPrivateMessageEvent('im.receive', [notice]));
   }
 }
 
