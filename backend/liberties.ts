@@ -12,6 +12,7 @@ export const liberties = {
   clock: 'the time in im.health only counts whole seconds',
   uploads: 'no im.confirm after uploads',
   echo: 'lines in groups come back to who wrote them',
+  times: 'messages tell the time of their sender’s phone, whose clock may be minutes slow or ahead',
   history:
     'the history holds recalls, group changes and notices, and what was read before, not only what is unread',
   phones: 'a second connection of a member ends the first',
@@ -118,6 +119,9 @@ function elsewhere(stream: string, isMoved: boolean): string {
   address.hostname = 'localhost';
   return isMoved ? address.href.replace('/live/', MOVED) : address.href;
 }
+
+/** What a member's phone sends as the time: each keeps its error, and some have none. */
+export const byOwnClock = ({ id }: Member, time: number) => time + ((Number(id) % 4) - 2) * 150;
 
 /** What it takes to show and play a watched video. */
 const WATCHED = ['id', 'title', 'video', 'videoCover', 'videoLen', 'pv', 'createTime', 'state'];

@@ -222,6 +222,23 @@ it('takes liberties: random ids, lines that come back, and a history with what w
   }
 });
 
+it('takes the liberty to tell the time of the sender’s phone, whose clock may be wrong', async () => {
+  const { liberties } = backend.services.switches;
+  liberties.take('times');
+  try {
+    const [writer, reader] = [await open(one), await open(two)];
+    const hearsAfter = async (body: string, time: number) => {
+      writer.say('im.send.single', { userId: two.user.id, body, time });
+      await writer.hears('im.confirm', { time });
+      return Number((await reader.hears('im.receive', { body })).time) - time;
+    };
+    const error = await hearsAfter('几点了', 1000);
+    expect([error, await hearsAfter('现在呢', 2000)]).toEqual([-150, error]);
+  } finally {
+    liberties.take('');
+  }
+});
+
 it('makes a friend of whoever is followed and written to', async () => {
   const { messages, world } = backend.services;
   const stranger = world.members.get('110001');

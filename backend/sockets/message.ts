@@ -4,7 +4,7 @@ import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
 import { type Fields, Refusal } from '../api';
 import { unixNow } from '../clock';
-import type { Liberties } from '../liberties';
+import { byOwnClock, type Liberties } from '../liberties';
 import { firstLines, friendLines } from '../world/acquaintances';
 import type { Group } from '../world/groups';
 import { isSimulated, userGrade, type Member } from '../world/members';
@@ -74,7 +74,7 @@ export class MessageService {
     if ('member' in to && !to.member.takesMessages) return this.#refuse(from, 'im.chat');
     if ('group' in to && !mayWrite(from, to.group)) return;
 
-    const message = this.#message(from, type, body, 'group' in to ? to.group.id : '');
+    const message = this.#said(from, type, body, 'group' in to ? to.group.id : '', time);
     for (const reader of this.#readers(from, to)) this.#deliver(reader, { message });
     if ('group' in to && this.liberties.has('echo')) this.#deliver(from, { message });
     if (type === TEXT || !this.liberties.has('uploads'))
@@ -193,12 +193,8 @@ export class MessageService {
       this.#answering.delete(key);
       const back = 'group' in to ? to : { member: from };
       const friend = this.world.random.pick(simulated);
-      const message = this.#message(
-        friend,
-        TEXT,
-        this.world.random.pick(friendLines),
-        'group' in to ? place : '',
-      );
+      const line = this.world.random.pick(friendLines);
+      const message = this.#said(friend, TEXT, line, 'group' in to ? place : '', unixNow());
       for (const reader of this.#readers(friend, back)) this.#deliver(reader, { message });
       if (!('group' in to)) this.#befriend(friend, from);
     };
@@ -241,6 +237,12 @@ export class MessageService {
     const { id: userId, face, sex } = from;
     const userLevel = userGrade(from);
     return { id: this.#newId(), roomId, userId, nickname, face, sex, userLevel, body, type, time: unixNow() };
+  }
+
+  /** `sentAt` is what the sender's phone says. */
+  #said(from: Member, type: number, body: string, roomId: string, sentAt: number): ChatMessage {
+    const message = this.#message(from, type, body, roomId);
+    return this.liberties.has('times') ? { ...message, time: byOwnClock(from, sentAt) } : message;
   }
 
   /** Something that isn't said by anybody. */
