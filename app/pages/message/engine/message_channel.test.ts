@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Constant } from '../../../constant/constant';
 import { OnPrivateMessageEvent, OnRefreshTaskEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -28,6 +28,7 @@ let groups: GroupCache;
 let channel: PrivateMessageChannel;
 let written: { id: string }[];
 let told: string[];
+let heard: PrivateMessage[];
 let receive: (text: string) => void;
 
 const connection: Connection = {
@@ -44,8 +45,18 @@ const connection: Connection = {
 beforeEach(async () => {
   await SpUtil.getInstance();
   SpUtil.putBool('messageIdsFall', false);
-  [written, told] = [[], []];
+  [written, told, heard] = [[], [], []];
   store = new MessageStore(await openMemoryDatabase(schema), 'me');
+  runInAction(() => (Constant.chatUrl = 'ws://im'));
+  life.on(OnPrivateMessageEvent, ({ frame, messages }) => {
+    told.push(frame);
+    heard.push(...messages);
+  });
+  await start();
+});
+
+/** The app opens, with what it has stored. */
+async function start() {
   outbox = new Outbox(store, 1000);
   await outbox.restore();
   groups = new GroupCache(store);
@@ -53,14 +64,15 @@ beforeEach(async () => {
     receive = take;
     return connection;
   });
-  runInAction(() => (Constant.chatUrl = 'ws://im'));
   channel.open('token');
-  life.on(OnPrivateMessageEvent, ({ frame }) => told.push(frame));
-});
-afterEach(() => {
-  life.end();
+}
+function stop() {
   outbox.end();
   channel.close();
+}
+afterEach(() => {
+  life.end();
+  stop();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -296,6 +308,76 @@ it.each([
   await hear('im.history.single', { list: [{ ...said('', now + 8), id: ids[5] }] });
   expect((await shown()).map(({ id }) => id)).toEqual(ids);
   expect(second.time).toBeLessThan(now + 3);
+});
+
+describe.each([
+  ['grow', ['1', '2', '3', '4', '5', '6', '7', '8']],
+  ['are random', ['f', 'a', 'd', 'b', 'e', 'c', 'h', 'g']],
+])('where the service tells the time of the sender’s phone, and ids %s', (_name, ids) => {
+  const now = () => Math.floor(Date.now() / 1000);
+  const connect = async () => {
+    await hear('im.connect', { body: '{}' });
+    await hear('im.health', { time: Date.now() });
+  };
+
+  it.each([-480, -5, 0, 30, 86_400, null])('answers stand below their questions, %s s off', async (error) => {
+    const next = ids.values();
+    const nextId = () => next.next().value ?? '';
+    const ask = async () => {
+      const id = nextId();
+      await hear('im.confirm', answerTo(send(`t${id}`), id));
+    };
+    const said = () => message(nextId(), { time: error === null ? null : now() + error });
+    const answer = () => hear('im.receive', said());
+    await connect();
+    for (const say of [ask, answer, ask, answer, ask]) await say();
+    // Missed, and told to the next run of the app.
+    stop();
+    const missed = said();
+    await start();
+    await connect();
+    await hear('im.history.single', { list: [{ ...missed, id: missed.msgId }] });
+    await ask();
+    stop();
+    await start();
+    await connect();
+    await answer();
+
+    const messages = await shown();
+    expect(messages.map(({ id }) => id)).toEqual(ids);
+    expect(messages.at(-1)?.time).toBeLessThan(now() + 3);
+    // The screens have heard of the same times.
+    const times = new Map(messages.map(({ id, time }) => [id, time]));
+    expect(heard.map(({ time }) => time)).toEqual(heard.map(({ id }) => times.get(id)));
+  });
+
+  it('who speaks last comes first in the list', async () => {
+    await connect();
+    await hear('im.receive', message(ids[0]!, { time: now() }));
+    await hear('im.receive', message(ids[1]!, { userId: '8', time: now() - 300 }));
+    expect((await store.newestOfEach()).map(({ userId }) => userId)).toEqual(['8', '7']);
+  });
+});
+
+it('learns from a history whether ids grow, whatever the clocks of those who wrote it', async () => {
+  backendAnswers({}, [400, { message: '忙' }]);
+  const tell = (...lines: [id: string, time: number][]) =>
+    hear('im.history.many', {
+      list: lines.map(([id, time]) => ({ ...message('', { roomId: 'c', time }), id })),
+    });
+  await tell(['1', 100], ['2', 50], ['3', 101]);
+  await tell(['6', 203], ['5', 150], ['4', 201]);
+  expect(SpUtil.getBool('messageIdsFall')).toBe(false);
+  await tell(['8', 300], ['7', 301], ['9', 302]);
+  expect(SpUtil.getBool('messageIdsFall')).toBe(true);
+});
+
+it('keeps no chat with nobody', async () => {
+  await hear('im.receive', message('a', { userId: null }));
+  await hear('im.history.single', { list: [{ ...message('', { userId: '' }), id: 'b' }] });
+  await hear('im.receive', message('c', { userId: null, type: MessageType.SYSTEM }));
+  expect([await store.newestOfEach(), await store.unread()]).toEqual([[], []]);
+  expect((await store.latestSystemNotice())?.id).toBe('c');
 });
 
 it('takes from a history what changed meanwhile, and counts what the service says is unread', async () => {

@@ -136,7 +136,10 @@ export class PrivateMessageChannel {
         const message = readMessage(text);
         if (!message || this.isEcho(message)) return;
         // At once: the answers to own messages come in turn with those of others.
-        if (isChatType(message.type)) messageOrder.learn(message.id ?? '');
+        if (isChatType(message.type)) {
+          messageOrder.learn(message.id ?? '');
+          this.outbox.date(message);
+        }
         if (isShownInChat(message.type)) this.outbox.hear(message);
         messages = [message];
         if (!(await this.takeMessage(message))) return;
@@ -189,12 +192,13 @@ export class PrivateMessageChannel {
     const messages = list.filter(
       (message) => !this.groups.hasEnded(message.roomId) && !this.isEcho(message, known),
     );
-    const said = messages.filter(({ type }) => isChatType(type));
-    messageOrder.compareInTurn(said.map(({ id }) => id ?? ''));
-    for (const message of messages) if (isShownInChat(message.type)) this.outbox.hear(message);
     const fresh = messages.filter(({ id }) => !known.has(id ?? ''));
-    for (const message of fresh) this.groups.take(message);
     const unread = this.unreadAmong(fresh);
+    for (const message of unread) if (isChatType(message.type)) this.outbox.date(message, true);
+    for (const message of fresh) {
+      if (isShownInChat(message.type)) this.outbox.hear(message);
+      this.groups.take(message);
+    }
     await this.store.addReceived(
       messages.filter(({ type }) => isKept(type)),
       unread,

@@ -3,12 +3,14 @@ import { md5 } from 'js-md5';
 import { type Json, any_, int, record, text, type RecordOf } from '../../../model/codec';
 import { FileInfo, PrivateMessage } from '../../../model/private_message';
 import { messageOrder } from './message_order';
+import { serviceClock } from './service_clock';
 import {
   type ConversationKey,
   conversationOf,
   isChatType,
   isFileType,
   isGroupMessage,
+  isShownInChat,
   nameOf,
 } from './message_types';
 
@@ -53,7 +55,8 @@ export function readMessage(frameText: string): PrivateMessage | null {
 export function readRecall(frameText: string): PrivateMessage | null {
   return orNull(() => {
     const recall = Recall.fromText(frameText);
-    return PrivateMessage.create({ ...recall, id: recall.msgId, roomId: groupOf(recall) });
+    const time = serviceClock.saidAt(recall.time);
+    return PrivateMessage.create({ ...recall, id: recall.msgId, roomId: groupOf(recall), time });
   });
 }
 
@@ -67,24 +70,25 @@ export function readList({ list }: Frame): PrivateMessage[] {
         return readTold(message, message.id);
       }) ?? [],
   );
-  return (isNewestFirst(messages) ? messages.toReversed() : messages).toSorted(
+  const ids = messages.filter(({ type }) => isChatType(type)).map(({ id }) => id ?? '');
+  const areReversed = messageOrder.areReversed(ids);
+  messageOrder.compareInTurn(areReversed ? ids.toReversed() : ids);
+  const [first, last] = [messages[0]?.time ?? 0, messages.at(-1)?.time ?? 0];
+  // Where all is of one second, only the ids can tell.
+  const isNewestFirst = first === last ? areReversed : first > last;
+  return (isNewestFirst ? messages.toReversed() : messages).toSorted(
     (one, other) => (one.time ?? 0) - (other.time ?? 0),
   );
-}
-
-/** Where all is of one second, only the ids can tell. */
-function isNewestFirst(messages: readonly PrivateMessage[]): boolean {
-  const [first, last] = [messages[0]?.time ?? 0, messages.at(-1)?.time ?? 0];
-  if (first !== last) return first > last;
-  const said = messages.filter(({ type }) => isChatType(type));
-  return messageOrder.areReversed(said.map(({ id }) => id ?? ''));
 }
 
 /** One that came without an id is told from others by what it says. */
 function readTold(message: RecordOf<typeof Message>, id: string | null): PrivateMessage {
   const { userId, type, time, body } = message;
+  // It would be a chat that nobody can open or delete.
+  if (isShownInChat(type) && !conversationOf(message).id) throw new TypeError('said by nobody');
   const says = () => md5(JSON.stringify([nameOf(conversationOf(message)), userId, type, time, body]));
-  return withoutLocalFile(PrivateMessage.create({ ...message, id: id || says(), roomId: groupOf(message) }));
+  const inChat = { roomId: groupOf(message), time: serviceClock.saidAt(time) };
+  return withoutLocalFile(PrivateMessage.create({ ...message, ...inChat, id: id || says() }));
 }
 
 /** Null is the only name for none: by any other, all private chats would pass for one group. */

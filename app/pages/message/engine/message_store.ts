@@ -223,10 +223,14 @@ export class MessageStore {
     return Number((await this.database.query({ sql, values: [this.userId] }))[0]?.extra ?? 0);
   }
 
+  /** With the last that the service has placed before, of everybody in each conversation. */
   async since(time: number): Promise<PrivateMessage[]> {
-    const sql = `SELECT * FROM private_message_table WHERE time >= ? AND selfId = ? AND ${isSaid}
+    const last = `SELECT id, max(time) FROM private_message_table
+      WHERE selfId = ?1 AND ${isSaid} AND isChat IS NULL GROUP BY roomId, userId`;
+    const sql = `SELECT * FROM private_message_table
+      WHERE selfId = ?1 AND ${isSaid} AND (time >= ?2 OR id IN (SELECT id FROM (${last})))
       ORDER BY time, ${tie()}`;
-    return readRows(PrivateMessage, await this.database.query({ sql, values: [time, this.userId] }));
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId, time] }));
   }
 
   async known(ids: readonly string[]): Promise<Set<string>> {

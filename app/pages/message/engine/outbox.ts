@@ -62,6 +62,10 @@ export class Outbox {
   private readonly own = new Map<string, PrivateMessage>();
   /** By conversation, what the service has placed lately, in its order. */
   private readonly recent = new Map<string, Placed[]>();
+  /** The last that it has placed in any. */
+  private latest: Place | undefined;
+  /** By conversation, the last that it had placed when the present connection began. */
+  private readonly before = new Map<string, Place | undefined>();
   private readonly listeners = new Set<(message: PrivateMessage) => void>();
   /** After a new connection the service may repeat what it said on the old one. */
   private readonly confirmed = new Set<string>();
@@ -143,6 +147,7 @@ export class Outbox {
   /** What had no answer until now was probably lost with the old connection. */
   beginConnection(): void {
     messageOrder.begin();
+    for (const [conversation, placed] of this.recent) this.before.set(conversation, placed.at(-1));
     for (const entry of this.entries.values()) entry.isCutOff = entry.isOut;
   }
 
@@ -165,6 +170,16 @@ export class Outbox {
     if (!mayArrive) this.remove(entry);
   }
 
+  /**
+   * Some services tell the time of the sender's phone, whose clock may be wrong. But unless the ids tell another order,
+   * what comes now was said after all that came before, and what was missed after what earlier connections had told.
+   */
+  date(message: PrivateMessage, isMissed = false): void {
+    const last = isMissed ? this.before.get(nameOf(conversationOf(message))) : this.latest;
+    if (!last || (messageOrder.idsGrow && (message.id ?? '') < last.id)) return;
+    message.time = Math.max(message.time ?? 0, serviceClock.saidAt(last.time));
+  }
+
   /** The service has placed the message, whoever wrote it. */
   hear(message: PrivateMessage, until = message.time ?? 0): void {
     const id = message.id ?? '';
@@ -180,6 +195,7 @@ export class Outbox {
       this.tellPlaced(later.own);
     }
     recent.splice(index, 0, placed);
+    if (time >= (this.latest?.time ?? 0)) this.latest = placed;
     if (recent.length > MOST_REMEMBERED) recent.splice(0, MOST_REMEMBERED / 2);
   }
 

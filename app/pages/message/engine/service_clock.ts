@@ -10,6 +10,9 @@ const WORTH_KEEPING = 500;
 /** Milliseconds between the message service and the backend beyond which one of them tells no time of day. */
 const CREDIBLE = 7 * 24 * 3600 * 1000;
 
+/** Seconds by which the service may be ahead of what the phone knows of its clock. */
+const AHEAD = 1;
+
 const isCredible = (time: number) => Math.abs(time - serviceTime.present()) < CREDIBLE;
 
 class ServiceClock {
@@ -38,6 +41,12 @@ class ServiceClock {
   get now(): number {
     const learned = Date.now() + SpUtil.getInt(STORE);
     return Math.floor((isCredible(learned) ? learned : serviceTime.present()) / 1000);
+  }
+
+  /** When something was said that is told by now, whatever its sender's clock says. */
+  saidAt(time: number | null): number {
+    const { now } = this;
+    return Math.min(time ?? now, now + AHEAD);
   }
 
   /** The second of a moment of `performance.now()`, never ahead of the service; null while it hasn't told. */
