@@ -64,7 +64,7 @@ const SCREENS: Record<string, (page: Page) => Promise<unknown>> = {
   'gift keypad': openRoom('tabbed', '礼物', /^数量/, '自定义'),
   prediction: async (page) => {
     await openRoom('tabbed', '预言')(page);
-    await page.getByRole('article').first().getByRole('button').first().tap();
+    await page.getByRole('article').getByRole('button', { disabled: false }).first().tap();
   },
   'portrait room': openRoom('portrait'),
   'full screen': async (page) => {
