@@ -8,6 +8,7 @@ import { Group } from '../../../model/group';
 import { PrivateMessage } from '../../../model/private_message';
 import type { Connection } from '../../../platform/connection';
 import { openMemoryDatabase } from '../../../platform/memory_database_for_test';
+import { serviceTime } from '../../../platform/service_time';
 import { SpUtil } from '../../../platform/sp_util';
 import { GroupCache } from './group_cache';
 import { PrivateMessageChannel } from './message_channel';
@@ -357,6 +358,35 @@ describe.each([
     await hear('im.receive', message(ids[1]!, { userId: '8', time: now() - 300 }));
     expect((await store.newestOfEach()).map(({ userId }) => userId)).toEqual(['8', '7']);
   });
+});
+
+it.each([-600, 600])(
+  'keeps turns and times when the phone’s clock is set by %s s meanwhile',
+  async (change) => {
+    const now = Math.floor(Date.now() / 1000);
+    await hear('im.connect', { body: '{}' });
+    await hear('im.health', { time: Date.now() });
+    await hear('im.receive', message('1', { time: now }));
+    const phone = vi.spyOn(Date, 'now').mockReturnValue((now + change) * 1000);
+    await hear('im.confirm', answerTo(send('t'), '2'));
+    await hear('im.receive', message('3', { time: now }));
+    phone.mockRestore();
+    expect((await shown()).map(({ id, time }) => [id, time])).toEqual(['1', '2', '3'].map((id) => [id, now]));
+  },
+);
+
+it('keeps the right time on a slow phone whose message service tells none', async () => {
+  const now = Math.floor(Date.now() / 1000);
+  SpUtil.putInt('clockOffset', 0);
+  vi.spyOn(Date, 'now').mockReturnValue((now - 600) * 1000);
+  vi.spyOn(performance, 'now').mockReturnValue(0);
+  serviceTime.hear(new Date(now * 1000).toUTCString());
+  await hear('im.connect', { body: '{}' });
+  await hear('im.health', { time: 1 });
+  await hear('im.receive', message('1', { time: now }));
+  vi.restoreAllMocks();
+  serviceTime.hear(new Date().toUTCString());
+  expect((await shown())[0]?.time).toBe(now);
 });
 
 it('learns from a history whether ids grow, whatever the clocks of those who wrote it', async () => {

@@ -45,8 +45,10 @@ class ServiceClock {
 
   /** When something was said that is told by now, whatever its sender's clock says. */
   saidAt(time: number | null): number {
-    const { now } = this;
-    return Math.min(time ?? now, now + AHEAD);
+    // The phone's clock may have been set back just now, the page's stands still during sleep, and not every service
+    // tells the time: it isn't in the future as long as one of them has reached it.
+    const clocks = [this.now * 1000, this.toService(performance.now()) ?? 0, serviceTime.present()];
+    return Math.min(time ?? this.now, Math.floor(Math.max(...clocks) / 1000) + AHEAD);
   }
 
   /** The second of a moment of `performance.now()`, never ahead of the service; null while it hasn't told. */
