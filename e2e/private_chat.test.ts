@@ -63,6 +63,8 @@ test('texts and pictures arrive once, also around a lost network and a reload', 
   await ann.getByRole('button', { name: '重新发送' }).tap();
   await expect.poll(() => said(bob, '断网了')).toBe(1);
 
+  // Where ids are random, nothing tells which of two lines of one second came last.
+  await ann.waitForTimeout(1000);
   const choosing = ann.waitForEvent('filechooser');
   await ann.getByRole('button', { name: '图片和视频' }).tap();
   await ann.getByRole('button', { name: '照片' }).tap();
