@@ -3,6 +3,9 @@ import { BASKETBALL, FOOTBALL, type BallType } from '../../model/game_model';
 import type { GameScoreSelectModel } from '../../model/game_score';
 import { SpUtil } from '../../platform/sp_util';
 
+/** All of them stand in the address of each question, and many servers take 8,000 characters at most. */
+export const MOST_CHOSEN = 800;
+
 const keyOf = (ballType: BallType) => `competition_select_key${ballType}`;
 
 interface Entry {
@@ -11,7 +14,7 @@ interface Entry {
   id: string;
 }
 
-/** Null when nothing was chosen, or nothing of it can be read: then all are shown. */
+/** Null when nothing was chosen, more than can be asked for, or nothing that can be read: then all are shown. */
 export function readChoice(ballType: BallType): Entry[] | null {
   const saved = SpUtil.getString(keyOf(ballType));
   if (!saved) return null;
@@ -20,7 +23,7 @@ export function readChoice(ballType: BallType): Entry[] | null {
     const [letter, type, id, ...more] = entry.split(',');
     return letter === undefined || !type || !Number(id) || more.length > 0 ? [] : { letter, type, id };
   });
-  return choice.length > 0 ? choice : null;
+  return choice.length > 0 && choice.length <= MOST_CHOSEN ? choice : null;
 }
 
 export function saveChoice(ballType: BallType, chosen: readonly GameScoreSelectModel[]): void {

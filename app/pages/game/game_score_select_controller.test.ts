@@ -69,5 +69,20 @@ test.each([
   const { state } = await open();
   state.selectAll();
   state.save();
-  expect(saved()).toBe(',2,82;Y,2,7;Z,2,60');
+  expect(getCompetitionIds(2)).toEqual({ bcids: '', fcids: '' });
+});
+
+test('no choice makes a longer address than servers take', async () => {
+  const many = Array.from({ length: 2000 }, (_, index) => ({ id: 10_000 + index, type: 2, letter: 'A' }));
+  backendAnswers({ 'GET config/dict?key=competition': many });
+  // Earlier releases saved them all.
+  SpUtil.putString('competition_select_key2', many.map(({ id }) => `A,2,${id}`).join(';'));
+  expect(getCompetitionIds(2)).toEqual({ bcids: '', fcids: '' });
+  const { state, page } = await open();
+  state.toggle(state.all[0]!);
+  state.save();
+  expect([toasts.message, page.isClosing]).toEqual(['请全选，或最多选择800个赛事', false]);
+  state.reverse();
+  state.save();
+  expect([getCompetitionIds(2).fcids, page.isClosing]).toEqual(['10000', true]);
 });

@@ -8,7 +8,7 @@ import { GameScoreSelectModel, LetterModel } from '../../model/game_score';
 import type { PageEntry } from '../../routers/page_stack';
 import { Loaded } from '../../utils/loaded';
 import { ToastUtil } from '../../utils/toast_util';
-import { readChoice, saveChoice } from './competition_choice';
+import { MOST_CHOSEN, readChoice, saveChoice } from './competition_choice';
 
 export class GameScoreSelectController {
   readonly competitions = new Loaded(() => this.getData());
@@ -55,10 +55,13 @@ export class GameScoreSelectController {
       ToastUtil.show('请至少选择一个赛事');
       return;
     }
-    saveChoice(
-      this.#ballType,
-      this.all.filter(({ status }) => status),
-    );
+    // All is no choice.
+    const chosen = this.count < this.all.length ? this.all.filter(({ status }) => status) : [];
+    if (chosen.length > MOST_CHOSEN) {
+      ToastUtil.show(`请全选，或最多选择${MOST_CHOSEN}个赛事`);
+      return;
+    }
+    saveChoice(this.#ballType, chosen);
     this.#page.close();
   }
 
