@@ -33,5 +33,7 @@ export const Video = record('Video', {
   realHeight: pageState(int),
   getSilver: always(truth),
   reason: always(text),
+  /** "即刻" or "视频", as the list was asked for in which it stood: no answer tells it. */
+  kind: pageState(int),
 });
 export type Video = RecordOf<typeof Video>;

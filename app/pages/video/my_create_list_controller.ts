@@ -1,5 +1,5 @@
 // The signed-in user's own videos, by kind and by the state of their review.
-import { makeAutoObservable, observable, reaction } from 'mobx';
+import { makeAutoObservable, observable, reaction, runInAction } from 'mobx';
 import { Lifetime } from '../../eventbus/lifetime';
 import { type Answer, ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
@@ -13,9 +13,9 @@ import { loadVideoSettings } from './video_settings';
 import { videos } from './videos';
 
 export const KINDS = [
-  { name: '即刻', type: '1' },
-  { name: '视频', type: '2' },
-];
+  { name: '即刻', type: 1 },
+  { name: '视频', type: 2 },
+] as const;
 
 export const STATES: readonly { name: string; state: string; verify?: string }[] = [
   { name: '全部', state: 'all' },
@@ -114,11 +114,14 @@ export class MyCreateListController {
     this.ticked.clear();
   }
 
-  private getCreateListData() {
-    const { type } = KINDS[this.siftDataSelect1] ?? {};
+  private async getCreateListData(): Promise<Answer<Video[]>> {
+    const { type } = KINDS[this.siftDataSelect1] ?? KINDS[0];
     const { state, verify } = STATES[this.siftDataSelect2] ?? {};
     const fields = { type, userId: signedIn.id, verify, state };
-    return videos.list(ask.get(ServiceUrl.GET_STORY_LIST, fields, rowsOf(Video)));
+    const stories = await videos.list(ask.get(ServiceUrl.GET_STORY_LIST, fields, rowsOf(Video)));
+    // Who changes one sends it again.
+    if (stories.ok) runInAction(() => stories.value.forEach((video) => (video.kind = type)));
+    return stories;
   }
 }
 

@@ -102,7 +102,8 @@ export class MyCreateEditController {
     // Signed out meanwhile: nobody would find the video again.
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     const { id: userId } = signedIn;
-    const told = { userId, title, type: SHORT_CLIPS, classifyId: category.id, attribute: attribute.id };
+    const type = ('edited' in draft && draft.edited.kind) || SHORT_CLIPS;
+    const told = { userId, title, type, classifyId: category.id, attribute: attribute.id };
     if ('clip' in draft) {
       publishing.add({ ...told, savesCopy: this.select }, { clip: draft.clip, cover: this.cover });
     } else {
