@@ -329,8 +329,11 @@ test('shows gifts for 3 s after the latest, however much is said meanwhile', asy
   service.say({ id: 'im.receive', type: 1, content: '好球' });
   await settle();
   expect(chat.mListGiftMessages).toHaveLength(2);
+  const latest = chat.mListGiftMessages.at(-1)?.id;
   vi.advanceTimersByTime(1000);
   expect(chat.mListGiftMessages).toHaveLength(0);
+  // The ranking asks some seconds later whether there was another one.
+  expect(chat.latestGift).toBe(latest);
   service.say(...Array.from({ length: 50 }, () => gift));
   await settle();
   expect(chat.mListGiftMessages).toHaveLength(10);

@@ -52,6 +52,8 @@ interface Options {
 export class RoomChat {
   /** The signed-in viewer is muted in this room. */
   isBan = false;
+  /** The id of its line, which stays when the gift isn't shown any more. */
+  latestGift: number | null = null;
 
   private readonly lines: ChatLine[] = [];
   private gifts: ChatLine[] = [];
@@ -75,6 +77,7 @@ export class RoomChat {
   ) {
     makeObservable<this, 'take'>(this, {
       isBan: observable,
+      latestGift: observable,
       mListMessages: computed,
       mListGiftMessages: computed,
       changeUser: action,
@@ -245,7 +248,10 @@ export class RoomChat {
     const line = this.add(this.withSender(frame));
     if (!this.hasMembers) this.strangers.push({ line, frame });
     const { isAnchor } = this.options;
-    if (line.gift) this.gifts = [...this.gifts, line].slice(-GIFTS_KEPT);
+    if (line.gift) {
+      this.gifts = [...this.gifts, line].slice(-GIFTS_KEPT);
+      this.latestGift = line.id;
+    }
     if (line.gift && isAnchor) this.allGifts.push(line);
     // An anchor's stay for as long as people go on talking.
     if (line.gift || (isAnchor && this.gifts.length > 0)) this.showGifts();

@@ -11,7 +11,7 @@ export function LivingroomRewardRank({ session }: { session: RoomSession }) {
       session={session}
       load={() => loadRewardRank(session.id)}
       id={({ userId }) => userId}
-      news={() => session.chat.mListGiftMessages.at(-1)?.id}
+      news={() => session.chat.latestGift}
     >
       {(row, index) => (
         <PersonRow
