@@ -98,6 +98,19 @@ test.each([
   for (const piece of [1, 50, 10_000]) expect(added(tags, piece)).toEqual(expected);
 });
 
+test('sound that comes in lumps is taken for none only once', () => {
+  const pictures = (from: number) =>
+    Array.from({ length: 15 }, (_, index) => ({ kind: PICTURE, time: from + index * 100, content: AVC[1] }));
+  const sounds = (from: number) =>
+    Array.from({ length: 15 }, (_, index) => ({
+      kind: SOUND,
+      time: from + index * 100,
+      content: [0xaf, 1, 5],
+    }));
+  const lumps = [0, 1500, 3000, 4500].flatMap((from) => [...pictures(NOW + from), ...sounds(NOW + from)]);
+  expect(added([stereo, ...lumps], 50)).toEqual([0, 1400, ofStereo]);
+});
+
 test('silence of another coding than the sound that follows isn’t given again at the next start', () => {
   const tags = stream([], (time) => time >= 3000, { coding: 0x2f });
   const first = new FlvSilence();

@@ -30,6 +30,7 @@ export class FlvSilence {
   #sound: number | undefined;
   #alone: number | undefined;
   #isSilent = false;
+  #patience = PATIENCE;
   /** There was sound of another coding after all, which the player can't go over to. */
   wasWrong = false;
 
@@ -63,6 +64,8 @@ export class FlvSilence {
     const [kind, a, b, c, t2, t1, t0, t3, , , , coding, part, , shape] = head;
     this.#rest = (a << 16) | (b << 8) | c;
     const time = ((t3 << 24) | (t2 << 16) | (t1 << 8) | t0) >>> 0;
+    // An empty one says nothing of the coding.
+    if (this.#rest === 0) return;
     const isAac = coding >> 4 === AAC >> 4;
     // Pictures in newer codings (HEVC, AV1) tell their part before the coding's name.
     const isNewer = kind === PICTURE && coding >= 0x80;
@@ -75,6 +78,8 @@ export class FlvSilence {
         this.wasWrong ||= Boolean(this.#silence);
         this.#silence = null;
       }
+      // It hadn't stopped: its tags come in lumps, and silence in their place would drown them.
+      if (this.#isSilent && time < this.#sound! + PATIENCE / 2) this.#patience *= 2;
       this.#sound = time;
       this.#alone = undefined;
       this.#isSilent = false;
@@ -82,7 +87,7 @@ export class FlvSilence {
       this.#sound ??= time;
       this.#alone ??= time;
       const passed = time - this.#alone;
-      if (passed > PATIENCE) this.keepSilence(this.#sound, this.#sound + passed);
+      if (passed > this.#patience) this.keepSilence(this.#sound, this.#sound + passed);
     }
   }
 
