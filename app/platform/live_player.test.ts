@@ -177,6 +177,30 @@ test.each([
   expect([screen.started, player.isLowered]).toEqual([expected, true]);
 });
 
+test('a chosen smaller copy that was seen may come later than the full stream after a pause', () => {
+  const { screen, player } = setUp();
+  const play = () =>
+    player.play(
+      () => 'full',
+      () => 'small',
+      true,
+    );
+  play();
+  screen.events?.onPicture();
+  screen.started.length = 0;
+  play();
+  for (let time = 0; time < 5000; time += 100) {
+    screen.events?.onFailure();
+    vi.advanceTimersByTime(100);
+  }
+  expect(new Set(screen.started)).toEqual(new Set(['small']));
+  // It may be gone for good.
+  while (!screen.started.includes('full')) {
+    screen.events?.onFailure();
+    vi.advanceTimersByTime(1000);
+  }
+});
+
 test('rests while nobody watches, and goes on by itself', () => {
   const { screen, player } = setUp();
   screen.events?.onPicture();

@@ -21,6 +21,8 @@ const BEARABLE_BREAKS = 3;
 const BREAKS_COUNT_FOR = 60_000;
 /** Later the line may have become better. It is tried only when the stream starts anyway: what plays isn't disturbed. */
 const LOWER_FOR = 5 * 60_000;
+/** After a pause, a smaller copy comes some seconds behind the full stream, from which it is made. */
+const LOWER_COMES_AFTER = 15_000;
 
 export interface ScreenEvents {
   /** The first frame of this start. */
@@ -75,6 +77,9 @@ export class LivePlayer implements Sounding {
   #loweredAt = 0;
   /** Chosen by the viewer. Where there is none, this ends with the first picture of the full stream. */
   #wantsLower = false;
+  /** There is a smaller copy: it has been seen. */
+  #hasLower = false;
+  #playsSince = 0;
   readonly #life = new Lifetime();
   #run = new Lifetime();
   readonly #screen: Screen;
@@ -103,6 +108,7 @@ export class LivePlayer implements Sounding {
     this.isStarting = true;
     this.isPaused = false;
     this.tries = 0;
+    this.#playsSince = performance.now();
     this.adjust();
   }
 
@@ -198,12 +204,16 @@ export class LivePlayer implements Sounding {
    * chosen and seen is waited for.
    */
   private startAgain(
-    isLower = this.isLowered && (this.tries % 2 === 0 || (this.#wantsLower && !this.isStarting)),
+    isLower = this.isLowered && (this.tries % 2 === 0 || (this.#wantsLower && this.awaitsLower())),
   ): void {
     this.end();
     const pause = growingPause(this.tries, 250, LONGEST_PAUSE);
     this.tries += 1;
     this.#run.after(pause, () => this.start(isLower));
+  }
+
+  private awaitsLower(): boolean {
+    return !this.isStarting || (this.#hasLower && performance.now() - this.#playsSince < LOWER_COMES_AFTER);
   }
 
   private takePicture(isLower: boolean): void {
@@ -212,6 +222,7 @@ export class LivePlayer implements Sounding {
     if (isLower && !this.isLowered) this.#loweredAt = performance.now();
     if (isLower) this.#bearableBreaks = BEARABLE_BREAKS;
     this.#wantsLower &&= isLower;
+    this.#hasLower ||= isLower;
     this.isLowered = isLower;
   }
 
