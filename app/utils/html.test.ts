@@ -50,7 +50,7 @@ test.each([
   ['width="100%"', ''],
 ])('a picture with %s', (size, kept) =>
   expect(cleanHtml(`<img src="https://x.test/a.png" ${size}>`)).toBe(
-    `<img src="https://x.test/a.png"${kept}>`,
+    `<img src="https://x.test/a.png"${kept} referrerpolicy="no-referrer">`,
   ),
 );
 
@@ -68,7 +68,7 @@ test('pictures come from the picture host, or from where they say', () => {
     '<img src="https://pictures.test/images/a.png">',
   );
   for (const address of ['https://x.test/a.png', '//x.test/a.png']) {
-    expect(cleanHtml(`<img src="${address}">`)).toBe('<img src="https://x.test/a.png">');
+    expect(cleanHtml(`<img src="${address}">`)).toContain('<img src="https://x.test/a.png"');
   }
   expect(cleanHtml('<img src="javascript:alert(1)">')).not.toContain('"javascript:');
 });
@@ -80,7 +80,22 @@ test.each([
     'src="data:image/gif;base64,R0" data-src="https://x.test/a.png"',
     'https://x.test/a.png',
   ],
+  [
+    'beside a stand-in with an address',
+    'src="https://x.test/blank.gif" data-src="https://x.test/a.png"',
+    'https://x.test/a.png',
+  ],
   ['on a host without https', 'data-src="http://x.test/a.png"', `${location.origin}/relay/http/x.test/a.png`],
+  [
+    'that the operator has copied',
+    'src="a.png" data-src="http://x.test/a.png"',
+    'https://pictures.test/a.png',
+  ],
+  [
+    'that the operator has copied, with its full address',
+    'src="https://pictures.test/a.png" data-src="https://x.test/a.png"',
+    'https://pictures.test/a.png',
+  ],
   ['that is no address', 'src="https://x.test/a.png" data-src="javascript:alert(1)"', 'https://x.test/a.png'],
 ])('finds a picture that a script should load: %s', (_, attributes, address) => {
   const holder = document.createElement('div');

@@ -1,7 +1,7 @@
 // The one way for the backend's HTML into a page: what isn't on the lists is left out.
 import createDOMPurify from 'dompurify';
 import { HTML_TAGS } from './html_tags';
-import { picture } from './pictures';
+import { isFromPictureHost, picture } from './pictures';
 
 /** Attributes that aren't addresses. */
 const NUMBERS = ['width', 'height', 'colspan', 'rowspan'];
@@ -12,9 +12,10 @@ purify.addHook('beforeSanitizeAttributes', (element) => {
   // Articles copied from elsewhere have their pictures there, for a script to load: `src` is a stand-in, if anything.
   const awaited = element.nodeName === 'IMG' ? element.getAttribute('data-src') : null;
   if (!awaited || !/^\s*(https?:)?\/\//i.test(awaited)) return;
-  element.setAttribute('src', awaited);
-  // Their sites refuse them to other pages.
-  element.setAttribute('referrerpolicy', 'no-referrer');
+  const shown = element.getAttribute('src') ?? '';
+  // Unless the operator has copied them: a mere path leads there, too.
+  const isStandIn = /^\s*(data:|(https?:)?\/\/|$)/i.test(shown) && !isFromPictureHost(shown);
+  if (isStandIn) element.setAttribute('src', awaited);
 });
 purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   // Web pages often leave the scheme to the browser.
@@ -30,6 +31,9 @@ purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   }
 });
 purify.addHook('afterSanitizeAttributes', (element) => {
+  if (element.nodeName === 'IMG' && !isFromPictureHost(element.getAttribute('src') ?? '')) {
+    element.setAttribute('referrerpolicy', 'no-referrer');
+  }
   // Sizes keep a picture's place until it is there; anything else takes what room there is.
   if (element.nodeName !== 'IMG' || !hasPlausibleSize(element)) {
     element.removeAttribute('width');
@@ -48,8 +52,8 @@ function hasPlausibleSize(picture: Element): boolean {
 export function cleanHtml(html: string): string {
   return purify.sanitize(html, {
     ALLOWED_TAGS: HTML_TAGS,
-    ALLOWED_ATTR: ['href', 'src', 'alt', 'referrerpolicy', ...NUMBERS],
-    ADD_URI_SAFE_ATTR: ['referrerpolicy', ...NUMBERS],
+    ALLOWED_ATTR: ['href', 'src', 'alt', ...NUMBERS],
+    ADD_URI_SAFE_ATTR: NUMBERS,
     ALLOWED_URI_REGEXP: /^https?:\/\//i,
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,

@@ -20,6 +20,11 @@ export function picture(path: string | null): string {
   return reachPicture(Constant.pictureUrl, path);
 }
 
+/** Others often refuse their pictures to pages that aren't their own: those are asked without telling which page it is. */
+export function isFromPictureHost(address: string): boolean {
+  return Constant.pictureUrl !== '' && address.startsWith(Constant.pictureUrl);
+}
+
 /** For a picture that is drawn soon: fetches it once it is known where it lies. */
 export function fetchAhead(path: string): void {
   when(
