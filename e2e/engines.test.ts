@@ -95,6 +95,22 @@ test.for([
   },
 );
 
+test('what one composes stays in a search field, which WebKit empties before it takes the finished word', async ({
+  servers,
+  onTestFinished,
+}) => {
+  const phone = await openWebKit();
+  onTestFinished(phone.close);
+  const { see, tap } = handOn(phone);
+  await phone.open(servers.address);
+  await tap('消息');
+  await tap('+86');
+  await tap('输入国家/地区');
+  await phone.compose('新');
+  await phone.compose('西');
+  await see('新西兰');
+});
+
 /** Addresses of pictures in sight that aren't there. */
 function missingPictures() {
   const inSight = [...document.images].filter((image) => {

@@ -31,13 +31,16 @@ export function leaveFieldsWithKeyboard(): () => void {
 
 interface KeyPress {
   key: string;
-  keyCode: number;
-  nativeEvent: { isComposing: boolean };
+  nativeEvent: KeyboardEvent;
 }
 
-/** While Chinese is typed, Enter only ends a word; WebKit tells that by the code alone. */
-export function isEnter({ key, keyCode, nativeEvent }: KeyPress): boolean {
-  return key === 'Enter' && !nativeEvent.isComposing && keyCode !== 229;
+/** While Chinese is typed, Enter only ends a word, and Escape takes its letters back. WebKit tells that by the code alone. */
+export function isComposing(press: KeyboardEvent): boolean {
+  return press.isComposing || press.keyCode === 229;
+}
+
+export function isEnter({ key, nativeEvent }: KeyPress): boolean {
+  return key === 'Enter' && !isComposing(nativeEvent);
 }
 
 /** For fields whose Enter has nothing else to do. */
@@ -52,4 +55,9 @@ export function isTextField(element: Element | null): boolean {
 
 export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}
+
+/** For fields that are left once they are empty. As a composed word is done, WebKit empties them for a moment, too. */
+export function hideKeyboardWhenEmpty({ currentTarget: field }: { currentTarget: HTMLInputElement }): void {
+  setTimeout(() => field.value.trim() === '' && field.blur(), 300);
 }

@@ -5,6 +5,7 @@
 // all of them and leave the app. So they are added in the tap that opens a page, and what is left over when a page is
 // closed by other means stays for the next one.
 import { reaction, when } from 'mobx';
+import { isComposing } from '../platform/keyboard';
 import { pageStack } from './page_stack';
 
 /** A second press within this time leaves the app. */
@@ -34,8 +35,7 @@ export function listenForBack(): void {
     window.addEventListener(touch, takeTouch, { capture: true });
   }
   window.addEventListener('keydown', (event) => {
-    // While Chinese is typed, Escape only takes back the letters of a word.
-    if (event.key === 'Escape' && !event.isComposing && pageStack.open.length > 1) pageStack.back();
+    if (event.key === 'Escape' && !isComposing(event) && pageStack.open.length > 1) pageStack.back();
   });
   reaction(() => pageStack.open.length, supply, { fireImmediately: true });
 }

@@ -74,3 +74,13 @@ export const keys = (text: string) => ({
     { type: 'keyUp', value },
   ]),
 });
+
+/** Keys that are held together. */
+export const chord = (...held: string[]) => ({
+  type: 'key',
+  id: 'keyboard',
+  actions: [
+    ...held.map((value) => ({ type: 'keyDown', value })),
+    ...held.toReversed().map((value) => ({ type: 'keyUp', value })),
+  ],
+});

@@ -4,7 +4,7 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { freePorts } from '../../scripts/free_ports';
-import { type Engine, keys, makeProfile, press, SCREEN, startProgram } from './engine';
+import { chord, type Engine, keys, makeProfile, press, SCREEN, startProgram } from './engine';
 
 // The browser's own buttons would keep the window wider than a phone.
 const LOOKS = {
@@ -31,10 +31,13 @@ const LISTEN = `
   }
   return document.readyState === 'complete';`;
 
+/** As WebDriver names them. */
+const [CONTROL, SHIFT, ENTER] = ['\uE009', '\uE008', '\uE007'];
+
 /** The question still went to the page that is being left. */
 const LEFT = /no such frame/;
 
-export async function openWebKit(): Promise<Engine> {
+export async function openWebKit(): Promise<Engine & { compose: (character: string) => Promise<void> }> {
   const profile = await makeProfile();
   const looks = join(profile.folder, 'gtk-3.0');
   await mkdir(looks);
@@ -48,6 +51,8 @@ export async function openWebKit(): Promise<Engine> {
     XDG_CONFIG_HOME: profile.folder,
     // The graphics driver of machines without a graphics card now and then takes the page down with it.
     WEBKIT_DISABLE_COMPOSITING_MODE: '1',
+    // It composes characters, see below.
+    GTK_IM_MODULE: 'gtk-im-context-simple',
   });
   const address = `http://127.0.0.1:${port}/session`;
   const ask = async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
@@ -89,6 +94,12 @@ export async function openWebKit(): Promise<Engine> {
     evaluate: (expression) => run(`return ${expression}`),
     tap: (x, y) => act(press('mouse', x, y)),
     type: (text) => act(keys(text)),
+    /** As Chinese is typed: the field shows a draft, here the character's number, until the character takes its place. */
+    async compose(character) {
+      const number = character.codePointAt(0)!.toString(16);
+      await act(chord(CONTROL, SHIFT, 'U'));
+      await act(keys(number + ENTER));
+    },
     photograph: () => ask(`${session}/screenshot`),
     complaints: async () => heard.concat(await run('return window.complaints')),
     async close() {

@@ -3,7 +3,7 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { VList } from 'virtua';
-import { hideKeyboard, hideKeyboardOnEnter, leaveFieldsWithKeyboard } from '../../platform/keyboard';
+import { hideKeyboardOnEnter, hideKeyboardWhenEmpty, leaveFieldsWithKeyboard } from '../../platform/keyboard';
 import { EmptyWidget } from './empty_widget';
 import { SearchField } from '../inputs/search_field';
 
@@ -37,7 +37,6 @@ export class Search<T> {
   type(text: string): void {
     this.text = text;
     this.wasUsed = true;
-    if (!this.term) hideKeyboard();
   }
 }
 
@@ -85,6 +84,7 @@ const SearchBox = observer(function SearchBox<T>({ search, hint }: Pick<Props<T>
         maxLength={LONGEST}
         value={search.text}
         onType={search.type}
+        onInput={hideKeyboardWhenEmpty}
         onKeyDown={hideKeyboardOnEnter}
       />
     </div>

@@ -2,7 +2,11 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { memo, useEffect, useRef } from 'react';
-import { hideKeyboard, hideKeyboardOnEnter, leaveFieldsWithKeyboard } from '../../../platform/keyboard';
+import {
+  hideKeyboardOnEnter,
+  hideKeyboardWhenEmpty,
+  leaveFieldsWithKeyboard,
+} from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import type { PageEntry } from '../../../routers/page_stack';
 import { Lifetime } from '../../../eventbus/lifetime';
@@ -72,7 +76,6 @@ export class CountryPageState {
 
   search(text: string): void {
     this.searched = text;
-    if (text.trim() === '') hideKeyboard();
   }
 
   choose(code: string): void {
@@ -106,6 +109,7 @@ export const CountryPage = observer(function CountryPage({ onChoose }: Props) {
           maxLength={15}
           value={state.searched}
           onType={state.search}
+          onInput={hideKeyboardWhenEmpty}
           onKeyDown={hideKeyboardOnEnter}
         />
       </div>
