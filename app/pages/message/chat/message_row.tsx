@@ -35,8 +35,9 @@ export const MessageRow = observer(function MessageRow(props: Props) {
     );
   }
   const isOwn = session.isOwn(message);
+  // The list hides a row until it has measured it. In WebKit, what begins to rise while hidden stays transparent.
   return (
-    <div className={clsx('px-12', isFresh && 'animate-[rise-in_.2s_ease-out]')}>
+    <div className={clsx('px-12', isFresh && 'visible animate-[rise-in_.2s_ease-out]')}>
       {showTime && time !== null && (
         <p className="pt-12 text-center">
           <span className="rounded-[3px] bg-black/25 px-6 py-2 text-10 font-semibold text-white">
