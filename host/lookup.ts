@@ -21,7 +21,7 @@ const underWay = new Map<string, Set<Promise<LookupAddress[]>>>();
 const answered = new Set<string>();
 
 /** For servers that the operator or the backend has named. Who comes while a name is looked up shares the answer. */
-export const lookupKnown = lookupBy((hostname, { family, hints }) => {
+export function findKnown(hostname: string, { family, hints }: LookupOptions = {}): Promise<LookupAddress[]> {
   const question = JSON.stringify([hostname, family, hints]);
   const asked = underWay.get(question) ?? new Set();
   underWay.set(question, asked);
@@ -39,4 +39,6 @@ export const lookupKnown = lookupBy((hostname, { family, hints }) => {
   return Promise.any(asked).catch(({ errors: [fault] }: AggregateError) => {
     throw fault;
   });
-});
+}
+
+export const lookupKnown = lookupBy(findKnown);

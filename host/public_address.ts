@@ -5,7 +5,7 @@
 import { Resolver } from 'node:dns/promises';
 import { BlockList, isIP } from 'node:net';
 import { networkInterfaces } from 'node:os';
-import { lookupBy } from './lookup';
+import { findKnown, lookupBy } from './lookup';
 
 /** In milliseconds. Each name server is asked twice, the second time with more patience. */
 const PATIENCE = 1_000;
@@ -37,8 +37,20 @@ export function isPublicAddress(address: string): boolean {
 }
 
 export function isInside({ hostname }: URL): boolean {
-  const name = hostname.replace(/^\[|\]$/g, '');
+  const name = withoutBrackets(hostname);
   return isIP(name) !== 0 && !isPublicAddress(name);
+}
+
+/**
+ * For programs that look the name up again by themselves. Its owner could change it in between, so it must be the
+ * backend's word, never a stranger's. Rejects where it can't be looked up just now.
+ */
+export async function isPublicName(hostname: string): Promise<boolean> {
+  const addresses = await findKnown(withoutBrackets(hostname)).catch((fault) => {
+    if (fault.code === 'ENOTFOUND') return [];
+    throw fault;
+  });
+  return addresses.length > 0 && addresses.every(({ address }) => isPublicAddress(address));
 }
 
 /** The check stands where the name is looked up for the connection, so that the name can't change in between. */
@@ -62,6 +74,9 @@ async function askServers(hostname: string) {
     .flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []))
     .map((address) => ({ address, family: isIP(address) }));
 }
+
+/** Around an IPv6 address in a URL. */
+const withoutBrackets = (hostname: string) => hostname.replace(/^\[|\]$/g, '');
 
 function hasIPv6() {
   const networks = Object.values(networkInterfaces()).flatMap((each) => each ?? []);

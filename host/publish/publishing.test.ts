@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import type { LookupAllOptions } from 'node:dns';
 import { once } from 'node:events';
 import { connect, createServer } from 'node:net';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
@@ -19,6 +20,24 @@ import { createHost } from '../server';
 import { serve, startHost } from '../servers_for_test';
 import { readSettings } from '../settings';
 import { stopper } from '../stop';
+
+/** What looking up names ends with: addresses, or a fault. */
+const NAMES: Record<string, string[] | string> = {
+  'open.example': ['203.0.113.1'],
+  'half.example': ['203.0.113.1', '10.0.0.1'],
+  'late.example': 'EAI_AGAIN',
+};
+
+vi.mock('node:dns/promises', async (original) => {
+  const dns = await original<typeof import('node:dns/promises')>();
+  const lookup = async (name: string, options: LookupAllOptions) => {
+    if (!name.endsWith('.example')) return dns.lookup(name, options);
+    const found = NAMES[name] ?? 'ENOTFOUND';
+    if (typeof found === 'string') throw Object.assign(new Error(name), { code: found });
+    return found.map((address) => ({ address, family: 4 }));
+  };
+  return { ...dns, lookup };
+});
 
 /** Where the rooms of the users say that they are broadcast to. */
 const pushUrls: Record<string, string> = {};
@@ -83,6 +102,28 @@ function publish(user: string, name = '', at = host) {
 
 test.each(['nobody', 'viewer', 'other', 'web'])('%s may not broadcast, and hears so', async (user) => {
   expect((await once(publish(user), 'close'))[0]).toBe(REFUSED);
+});
+
+/** The code of a connection that wasn't let in, whose phone comes back. */
+const COMES_BACK = 1006;
+
+test.each([
+  ['open.example', ALIVE],
+  ['[2001:db8::1]:1935', ALIVE],
+  ['half.example', REFUSED],
+  ['2130706433', REFUSED],
+  ['[::ffff:10.0.0.1]', REFUSED],
+  ['late.example', COMES_BACK],
+])('a phone whose room alone names %s hears %s', async (server, end) => {
+  pushUrls.somebody = `rtmp://${server}/live`;
+  const phone = publish('somebody');
+  phone.on('open', () => phone.send(ALIVE));
+  const heard = new Promise((resolve) => {
+    phone.on('message', (word) => resolve(String(word)));
+    phone.on('close', resolve);
+  });
+  expect(await heard).toBe(end);
+  phone.close();
 });
 
 test('a phone may try again where the backend is busy, and only there', async () => {

@@ -15,6 +15,7 @@ import { refuseSocket } from '../forward_socket';
 import type { KnownHosts } from '../known_hosts';
 import { MB } from '../media/media_work';
 import { Places } from '../media/places';
+import { isPublicName } from '../public_address';
 import { Refused } from '../refused';
 import { type SignedIn, tokenOf } from '../signed_in';
 import { PhoneStream } from './phone_stream';
@@ -133,8 +134,11 @@ export class Publishing {
     const address = `${pushUrl}/${user}`;
     const server = streamServerIn(address);
     if (!server) throw new Refused(403);
-    if (!(await this.known.hasName(server))) {
-      this.log.warn(`Broadcasts go to ${server}, which neither the configuration nor STREAM_HOSTS names`);
+    // On the open internet, the word of the room is enough.
+    if (!(await this.known.hasName(server)) && !(await isPublicName(server))) {
+      this.log.warn(
+        `Broadcasts go to ${server}: no public address, and neither the configuration nor STREAM_HOSTS names it`,
+      );
       throw new Refused(403);
     }
     return address;
