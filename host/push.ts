@@ -6,6 +6,7 @@ import { type PushSubscription, type RequestDetails, generateRequestDetails } fr
 import type { PushNotice } from '../app/platform/push_notice';
 import { forward } from './forward';
 import { isInside, lookupPublic } from './public_address';
+import { sandboxed } from './sandbox';
 import type { Settings } from './settings';
 
 const PATIENCE = 10_000;
@@ -27,7 +28,10 @@ export async function pushRoutes(host: FastifyInstance, settings: Settings) {
     const feed = new URL(settings.pushFeedUrl);
     host.get('/push/events', (request, reply) => {
       const { search } = new URL(request.url, 'http://host');
-      return forward(request, reply, feed.origin, feed.pathname.slice(1) + search, { isStream: true });
+      return forward(request, reply, feed.origin, feed.pathname.slice(1) + search, {
+        isStream: true,
+        responseHeaders: sandboxed,
+      });
     });
   }
 

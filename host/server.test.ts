@@ -26,6 +26,7 @@ beforeAll(async () => {
       response.on('close', streamClosed);
     } else {
       const { authorization, 'user-agent': agent } = request.headers;
+      response.setHeader('clear-site-data', '"*"');
       response.setHeader('set-cookie', 'a=b').end(`${request.url} ${authorization} ${agent}`);
     }
   });
@@ -125,12 +126,14 @@ test('documents of other servers have none of the rights of the app, except the 
     [`${host}/api/any`, true],
     [`${host}/relay/http/${media.host}/any`, true],
     [`${alone}/api/any?redirect=/api/vendor/sharing`, true],
+    [`${alone}/push/events`, true],
     [`${alone}/api/vendor/sharing?id=1`, false],
   ] as const;
   for (const [address, isSandboxed] of documents) {
     const { headers } = await fetch(address);
     const policy = headers.get('content-security-policy') ?? '';
     expect(/^sandbox\b/.test(policy) && !policy.includes('allow-same-origin'), address).toBe(isSandboxed);
+    expect(headers.has('clear-site-data'), address).toBe(!isSandboxed);
   }
 });
 
