@@ -12,6 +12,13 @@ const pages: Record<string, [OutgoingHttpHeaders, string | Buffer, number?]> = {
   '/old': [{ 'content-type': 'text/html; charset=gbk' }, Buffer.from('3c7469746c653ec7f2b3a1', 'hex')],
   '/odd': [{ 'content-type': 'text/html; charset=klingon' }, '<title>x'],
   '/beginnings': [{}, '<title '.repeat(18_000)],
+  '/styled': [{}, '<link href="site.css" rel="stylesheet">'],
+  '/scripted': [{}, "<title>活动</title><div id=root></div><script defer src='/app.js'></script>"],
+  '/whole': [
+    {},
+    `<link rel="stylesheet" href="https://cdn.example/a.css"><link rel="icon" href="a.png"><img src="a.png">
+    <script async src="//cdn.example/a.js"></script><script>document.write('活动')</script>`,
+  ],
   '/unframed': [{ 'x-frame-options': 'SAMEORIGIN' }, ''],
   '/policy': [{ 'content-security-policy': "default-src 'self'; frame-ancestors 'none'" }, ''],
   '/any': [{ 'x-frame-options': 'DENY', 'content-security-policy': 'frame-ancestors *' }, ''],
@@ -42,6 +49,9 @@ test.each([
   ['/plain', '/plain', '\n球场 &amp; 新闻', true],
   ['/old', '/old', '球场', true],
   ['/odd', '/odd', '', true],
+  ['/styled', '/styled', '', false],
+  ['/scripted', '/scripted', '活动', false],
+  ['/whole', '/whole', '', true],
   ['/unframed', '/unframed', '', false],
   ['/policy', '/policy', '', false],
   ['/any', '/any', '', true],

@@ -18,6 +18,12 @@ const MOST_OF_AN_ADDRESS = 20;
 /** Titles stand near the beginning. */
 const ENOUGH = 128 * 1024;
 
+// No tag reaches over the next one's beginning, so that a page made of beginnings takes no longer than others.
+const TITLE = /<title(?:\s[^<>]*)?>([^<]*)/i;
+/** A file of scripts or styles that the browser doesn't fetch over https by itself. */
+const PLAIN_CODE =
+  /<(?:script\b[^<>]*\ssrc|link\b(?=[^<>]*\bstylesheet\b)[^<>]*\shref)\s*=(?!\s*["']?(?:https:|\/\/))/i;
+
 export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
   const places = new Places(MOST_AT_ONCE, MOST_OF_AN_ADDRESS);
   const schema = { querystring: texts('address') };
@@ -49,12 +55,15 @@ async function describe(caller: Caller, asked: string, known: KnownHosts) {
       address = new URL(location, address);
       continue;
     }
+    // One that comes too slowly, or in an unknown script, is done without.
+    const text = await beginningOf(answer).catch(() => '');
     return {
       address: address.href,
-      // Of plain http, the app's page reaches only what the relay knows.
-      canFrame: allowsFrames(answer) && (address.protocol === 'https:' || isKnown),
-      // One that comes too slowly, or in an unknown script, is done without.
-      title: await titleOf(answer).catch(() => ''),
+      // Of plain http, the app's page reaches only what the relay knows, and no code: many pages would be blank.
+      canFrame:
+        allowsFrames(answer) && (address.protocol === 'https:' || (isKnown && !PLAIN_CODE.test(text))),
+      // As written in the page: the app, which has a DOM, reads it.
+      title: TITLE.exec(text)?.[1] ?? '',
     };
   }
   throw new Error('Too many redirects');
@@ -88,8 +97,7 @@ function allowsFrames({ headers }: IncomingMessage): boolean {
   return headers['x-frame-options'] === undefined;
 }
 
-/** As written in the page: the app, which has a DOM, reads it. */
-async function titleOf(answer: IncomingMessage): Promise<string> {
+async function beginningOf(answer: IncomingMessage): Promise<string> {
   const pieces: Buffer[] = [];
   let size = 0;
   for await (const piece of answer) {
@@ -101,7 +109,5 @@ async function titleOf(answer: IncomingMessage): Promise<string> {
   const beginning = bytes.toString('latin1', 0, 2048);
   const [, charset = 'utf-8'] =
     /charset=["']?([\w-]+)/i.exec(`${answer.headers['content-type']} ${beginning}`) ?? [];
-  // No tag reaches over the next one's beginning, so that a page made of beginnings takes no longer than others.
-  const [, title = ''] = /<title(?:\s[^<>]*)?>([^<]*)/i.exec(new TextDecoder(charset).decode(bytes)) ?? [];
-  return title;
+  return new TextDecoder(charset).decode(bytes);
 }
