@@ -54,7 +54,7 @@ export const ProphesyResultDialog: Page<{ prophesy: ProphesyData }> = lazyPage(
   async () => (await import('./predictions/prophesy_result_dialog')).ProphesyResultDialog,
 );
 
-export const ProphesyWidget: Page<{ prophesy: ProphesyData; answer: 1 | 2 }> = lazyPage(
+export const ProphesyWidget: Page<{ prophesy: ProphesyData; answer: 1 | 2; roomId: string }> = lazyPage(
   async () => (await import('./predictions/prophesy_widget')).ProphesyWidget,
 );
 

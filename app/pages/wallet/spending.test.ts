@@ -32,6 +32,7 @@ const pay = {
       open(Elsewhere, {}),
       ProphesyData.create({ id: 'p', odds1: 15, gold: 1000 }),
       1,
+      'room',
     );
     stake.type('100');
     void stake.doWager();

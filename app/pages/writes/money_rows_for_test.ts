@@ -55,7 +55,7 @@ export const money: Row[] = [
       backend.rooms.predictions.happen(room, 'open', 1, 300);
       const { data } = await fetched(`prophesy?roomId=${room.id}`, Prophesy.fromJson);
       const prophesy = data!.find(({ endTime }) => endTime * 1000 > Date.now())!;
-      const stake = show((page) => new WagerState(page, prophesy, 1));
+      const stake = show((page) => new WagerState(page, prophesy, 1, room.id));
       stake.type('100');
       return {
         tap: () => stake.doWager(),

@@ -32,7 +32,7 @@ interface Props {
 }
 
 export const ProphesyItem = observer(function ProphesyItem({ prophesy, prophesies }: Props) {
-  const choose = (option: Option) => doProphesy(prophesy, option, prophesies.now);
+  const choose = (option: Option) => doProphesy(prophesy, option, prophesies);
   return (
     <article className="mx-12 my-6 rounded-4 bg-white px-12 pt-12 pb-20 text-center night:bg-night">
       <h3 className="text-14 wrap-anywhere text-ink night:text-white">{prophesy.title}</h3>
@@ -49,9 +49,10 @@ export const ProphesyItem = observer(function ProphesyItem({ prophesy, prophesie
   );
 });
 
-function doProphesy(prophesy: ProphesyData, answer: Option, now: number): void {
+function doProphesy(prophesy: ProphesyData, answer: Option, { now, roomId }: RoomPredictions): void {
   if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-  if (isOpen(prophesy, now) && !ownStake(prophesy)) showLightSheet(ProphesyWidget, { prophesy, answer });
+  if (isOpen(prophesy, now) && !ownStake(prophesy))
+    showLightSheet(ProphesyWidget, { prophesy, answer, roomId });
   else ToastUtil.show('该预言已不能参与~');
 }
 

@@ -18,10 +18,11 @@ import { LONGEST_STAKE, WagerState } from './wager_state';
 interface Props {
   prophesy: ProphesyData;
   answer: 1 | 2;
+  roomId: string;
 }
 
-export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answer }: Props) {
-  const state = usePageState((page) => new WagerState(page, prophesy, answer));
+export const ProphesyWidget = observer(function ProphesyWidget({ prophesy, answer, roomId }: Props) {
+  const state = usePageState((page) => new WagerState(page, prophesy, answer, roomId));
   const { isBlack } = roomLook;
   const { text, odds } = getOption(prophesy, answer);
   return (

@@ -32,14 +32,15 @@ export class RoomPredictions {
   #isBehind = false;
   /** Predictions whose result the viewer was told; the room may say it again. */
   readonly #told = new Set<string>();
-  readonly #roomId: string;
   /** Nothing that the viewer does would be interrupted. */
   readonly #isFree: () => boolean;
 
-  constructor(roomId: string, isFree = () => true) {
-    this.#roomId = roomId;
+  constructor(
+    readonly roomId: string,
+    isFree = () => true,
+  ) {
     this.#isFree = isFree;
-    makeAutoObservable(this, { data: false }, { autoBind: true });
+    makeAutoObservable(this, { data: false, roomId: false }, { autoBind: true });
   }
 
   /** The server's time in unix seconds; moves on every second. */
@@ -60,7 +61,7 @@ export class RoomPredictions {
   async getProphesy(): Promise<void> {
     const load = ++this.#loads;
     this.#meanwhile ??= [];
-    const answer = await ask.get(ServiceUrl.GET_PROPHESY, { roomId: this.#roomId }, Prophesy.fromJson);
+    const answer = await ask.get(ServiceUrl.GET_PROPHESY, { roomId: this.roomId }, Prophesy.fromJson);
     if (load !== this.#loads) return;
     runInAction(() => {
       const missed = this.#meanwhile ?? [];
@@ -82,7 +83,7 @@ export class RoomPredictions {
     this.#meanwhile?.push(news);
     this.apply(news);
     if (news.kind === 'opened') this.showBanner(news.prophesy);
-    if (news.kind === 'opened' && signedIn.id === this.#roomId) void this.getProphesy();
+    if (news.kind === 'opened' && signedIn.id === this.roomId) void this.getProphesy();
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
   }
 

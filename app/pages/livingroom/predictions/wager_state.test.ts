@@ -49,7 +49,7 @@ function open(balance: number, fields: Partial<ProphesyData> = {}, option: Optio
     gold: 1000,
     ...fields,
   });
-  return new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, option);
+  return new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, option, 'room');
 }
 
 const even = { odds1: 10, wager1: 5000 };
@@ -159,7 +159,7 @@ test('a stake whose answer was lost counts once the room hears of it, with the b
   backendAnswers({ 'POST prophesy/wager': null, 'GET user': { id: 'ann', gold: 400 } });
   const prophesy = observable(ProphesyData.create({ id: 'p', odds1: 15, wager1: 0, gold: 1000 }));
   signInAnn({ gold: 500 });
-  const state = new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, 1);
+  const state = new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, 1, 'room');
   state.initState();
   state.type('100');
   await Promise.all([state.doWager(), wait(15_000)]);
@@ -171,13 +171,16 @@ test('a stake whose answer was lost counts once the room hears of it, with the b
 });
 
 test('of a stake whose answer was lost, the next one says that it has worked, and not itself', async () => {
-  const answersOf = (stakes: unknown) => ({ 'POST prophesy/wager': null, 'GET wager/list': stakes });
-  backendAnswers(answersOf(null));
+  backendAnswers({ 'POST prophesy/wager': null });
   const lost = open(500);
   lost.type('100');
   await Promise.all([lost.doWager(), wait(60_000)]);
   pageStack.entries.clear();
-  backendAnswers(answersOf([{ id: 'w', prophesyId: 'p', answer: 1, gold: 100 }]));
+  const predictions = [
+    { id: 'later', wager: [] },
+    { id: 'p', wager: [{ answer: 1, gold: 100 }] },
+  ];
+  backendAnswers({ 'POST prophesy/wager': null, 'GET prophesy?roomId=room': { data: predictions } });
   const next = open(500, { wager2: 0 }, 2);
   next.type('50');
   await Promise.all([next.doWager(), wait(500)]);

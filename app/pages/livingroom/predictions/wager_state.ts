@@ -7,19 +7,15 @@ import { Lifetime } from '../../../eventbus/lifetime';
 import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
-import { ProphesyData, Wager, WyWager } from '../../../model/prophesy';
-import { serviceTime } from '../../../platform/service_time';
+import { Prophesy, ProphesyData, Wager } from '../../../model/prophesy';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ProphesySuccessDialog } from '../pages';
-import { recentRecords } from '../../../utils/recent_records';
 import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { type Option, getOption, isCovered, largestStake, ownStake, payout } from './prophesy_arithmetic';
 
 /** Digits of the largest stake; what is reckoned from it stays exact. */
 export const LONGEST_STAKE = 9;
-/** Whoever tries again a day (s) later means another one. */
-const SOUGHT_FOR = 24 * 3600;
 
 export class WagerState {
   /** As it was typed; "0" is an empty field. */
@@ -30,13 +26,16 @@ export class WagerState {
   #isSending = false;
   readonly #life = new Lifetime();
   readonly #sheet: Pick<PageEntry, 'close' | 'isClosing'>;
+  readonly #roomId: string;
 
   constructor(
     sheet: Pick<PageEntry, 'close' | 'isClosing'>,
     readonly prophesy: ProphesyData,
     readonly option: Option,
+    roomId: string,
   ) {
     this.#sheet = sheet;
+    this.#roomId = roomId;
     makeAutoObservable(this, { prophesy: false, option: false }, { autoBind: true });
   }
 
@@ -154,11 +153,10 @@ export class WagerState {
 
   /** There is one for each prediction at most. */
   private async findStake(): Promise<Answer<Wager | undefined>> {
-    const since = Math.floor(serviceTime.present() / 1000) - SOUGHT_FOR;
-    const entryOf = (stake: WyWager) => ({ ...stake, time: stake.addTime });
-    const stakes = await recentRecords(since, ServiceUrl.GET_WAGER_LIST, WyWager, entryOf);
-    if (!stakes.ok) return stakes;
-    return { ok: true, value: stakes.value.find(({ prophesyId }) => prophesyId === this.prophesy.id) };
+    const list = await ask.get(ServiceUrl.GET_PROPHESY, { roomId: this.#roomId }, Prophesy.fromJson);
+    if (!list.ok) return list;
+    const prophesy = list.value.data?.find(({ id }) => id === this.prophesy.id);
+    return prophesy ? { ok: true, value: prophesy.wager[0] } : { ok: false, message: '' };
   }
 
   private finish(title = '支持成功！'): void {
