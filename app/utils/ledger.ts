@@ -46,14 +46,21 @@ const now = () => serviceTime.present();
 export class Ledger {
   readonly #name: string;
   readonly #load: (since: number) => Promise<Answer<Entry[]>>;
+  readonly #told: (mark: string) => string;
   /** By id, those whose end this window awaits, and whether their answer was lost. */
   readonly #awaited = new Map<string, { isLost: boolean }>();
   #next: Promise<Answer<Entry[]>> | null = null;
   #latest: Promise<unknown> = Promise.resolve();
 
-  constructor(name: string, load: (since: number) => Promise<Answer<Entry[]>>) {
+  /** `told` gives what is left of a mark where the records tell less. */
+  constructor(
+    name: string,
+    load: (since: number) => Promise<Answer<Entry[]>>,
+    told = (mark: string) => mark,
+  ) {
     this.#name = name;
     this.#load = load;
+    this.#told = told;
   }
 
   /** One of that name was sent, and nobody knows its end: the next one may be its user's second try. */
@@ -133,9 +140,11 @@ export class Ledger {
   }
 
   #isRecorded(payment: Payment, payments: Payment[], entries: Entry[]): boolean {
-    const { since, others } = this.#around(payment, payments);
+    const isBrief = entries.some(({ mark }) => mark === this.#told(payment.mark));
+    const told = isBrief ? this.#told : (mark: string) => mark;
+    const { since, others } = this.#around(payment, payments, told);
     const times = entries
-      .filter(({ mark, time }) => mark === payment.mark && time * 1000 >= since)
+      .filter(({ mark, time }) => told(mark) === told(payment.mark) && time * 1000 >= since)
       .map(({ time }) => time * 1000);
     return recorded([...others, payment], times) > recorded(others, times);
   }
@@ -166,10 +175,12 @@ export class Ledger {
    * still say so. One tap soon after the other makes a row in which each record could be the next one's: it begins where
    * there was a pause.
    */
-  #around({ id, sentAt, mark }: Payment, payments: Payment[]) {
+  #around({ id, sentAt, mark }: Payment, payments: Payment[], told = this.#told) {
     const owners = payments.filter(
       (each) =>
-        each.id !== id && each.mark === mark && (each.isDone || this.#awaited.get(each.id)?.isLost === false),
+        each.id !== id &&
+        told(each.mark) === told(mark) &&
+        (each.isDone || this.#awaited.get(each.id)?.isLost === false),
     );
     let since = sentAt - INACCURACY;
     for (const each of owners.toReversed()) {

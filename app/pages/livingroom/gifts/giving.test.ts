@@ -25,11 +25,13 @@ let booking = 0;
 let recordLatency = 0;
 /** Where nothing reaches the backend. */
 let isNowhere = false;
+/** As the records name it. */
+let room: string | undefined;
 
 /** The same gift, from this phone or another one. */
 function pay() {
   const createTime = Math.floor(Date.now() / 1000);
-  const record = { id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: 'room', createTime };
+  const record = { id: `record ${paid.length}`, giftId: 5, giftCount: 1, roomId: room, createTime };
   paid.unshift(record);
 }
 
@@ -95,6 +97,7 @@ beforeEach(() => {
   isCut = isLast = isNowhere = isOldestFirst = false;
   isListed = true;
   answer = 'ok';
+  room = 'room';
   latency = booking = recordLatency = 0;
 });
 afterEach(() => void vi.useRealTimers());
@@ -232,6 +235,38 @@ test('a gift whose answer was lost before the app was updated isn’t paid again
   const giving = await openApp();
   expect([await give(giving), paid.length]).toEqual([doneEarlier, 1]);
   expect([await give(giving), paid.length]).toEqual([done, 2]);
+});
+
+test('a gift whose answer was lost isn’t paid again where its record doesn’t name the room', async () => {
+  room = undefined;
+  answer = null;
+  const giving = await openApp();
+  expect([await give(giving), paid.length]).toEqual([done, 1]);
+});
+
+test('where records don’t name the room, a gift to one doesn’t pass for that to another', async () => {
+  room = undefined;
+  const giving = await openApp();
+  await give(giving);
+  isNowhere = true;
+  const given = giving.give({ ...gift, roomId: 'other' });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([await given, paid.length]).toMatchObject([{ ok: false }, 1]);
+});
+
+test('where records name the room, a lost gift to one doesn’t pass for a lost one to another', async () => {
+  const giving = await openApp();
+  isListed = false;
+  isNowhere = true;
+  const never = giving.give({ ...gift, roomId: 'other' });
+  await vi.advanceTimersByTimeAsync(100);
+  isNowhere = false;
+  answer = null;
+  const lost = giving.give(gift);
+  await vi.advanceTimersByTimeAsync(1000);
+  isListed = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([await never, await lost, paid.length]).toMatchObject([{ ok: false }, done, 1]);
 });
 
 test.each(['before', 'after'])(

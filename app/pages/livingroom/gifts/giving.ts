@@ -29,8 +29,11 @@ const entryOf = ({ id, giftId, giftCount, roomId, createTime }: Reward) => ({
   mark: kindOf({ giftId, roomId, count: String(giftCount) }),
   time: createTime,
 });
-const ledger = new Ledger('gifts', (since) =>
-  recentRecords(since, ServiceUrl.GET_REWARD_LIST, Reward, entryOf, { state: true }),
+const ledger = new Ledger(
+  'gifts',
+  (since) => recentRecords(since, ServiceUrl.GET_REWARD_LIST, Reward, entryOf, { state: true }),
+  // The records promise the room's name, not its id.
+  (mark) => mark.replace(/ in .*/, ' in '),
 );
 
 class Giving {
