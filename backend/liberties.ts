@@ -18,7 +18,7 @@ export const liberties = {
   phones: 'a second connection of a member ends the first',
   delivery: 'a message counts as delivered once it is written to a phone, and is never sent again',
   lists: 'null for lists without rows, the last page again for those behind it, members of groups as a list',
-  records: 'what members paid and earned comes oldest first, ten a page',
+  records: 'what members paid and earned comes oldest first, ten a page, and gifts without their room’s id',
   watched: 'the list of watched videos only tells what it takes to show and play them',
   config: 'odd entries in the configuration, no address for publishing, and releases that count on from 57',
   tokens: 'tokens that are no word: with "=", "/" and ":"; another one, of no use, in a member’s own record',

@@ -18,7 +18,7 @@ export function recordRoutes(api: Api) {
       Reward.create({
         id: gift.id,
         type: 1,
-        roomId: gift.roomId,
+        roomId: switches.liberties.has('records') ? null : gift.roomId,
         userId: gift.memberId,
         giftId: gift.giftId,
         giftName: gift.name,
