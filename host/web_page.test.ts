@@ -14,6 +14,7 @@ const pages: Record<string, [OutgoingHttpHeaders, string | Buffer, number?]> = {
   '/beginnings': [{}, '<title '.repeat(18_000)],
   '/styled': [{}, '<link href="site.css" rel="stylesheet">'],
   '/scripted': [{}, "<title>活动</title><div id=root></div><script defer src='/app.js'></script>"],
+  '/cut': [{ 'content-length': 999 }, '<title>活动</title><script src=app.js></script>'],
   '/whole': [
     {},
     `<link rel="stylesheet" href="https://cdn.example/a.css"><link rel="icon" href="a.png"><img src="a.png">
@@ -51,6 +52,7 @@ test.each([
   ['/odd', '/odd', '', true],
   ['/styled', '/styled', '', false],
   ['/scripted', '/scripted', '活动', false],
+  ['/cut', '/cut', '活动', false],
   ['/whole', '/whole', '', true],
   ['/unframed', '/unframed', '', false],
   ['/policy', '/policy', '', false],

@@ -55,7 +55,7 @@ async function describe(caller: Caller, asked: string, known: KnownHosts) {
       address = new URL(location, address);
       continue;
     }
-    // One that comes too slowly, or in an unknown script, is done without.
+    // One in an unknown character set is done without.
     const text = await beginningOf(answer).catch(() => '');
     return {
       address: address.href,
@@ -100,10 +100,14 @@ function allowsFrames({ headers }: IncomingMessage): boolean {
 async function beginningOf(answer: IncomingMessage): Promise<string> {
   const pieces: Buffer[] = [];
   let size = 0;
-  for await (const piece of answer) {
-    pieces.push(piece);
-    size += piece.length;
-    if (size >= ENOUGH) break;
+  try {
+    for await (const piece of answer) {
+      pieces.push(piece);
+      size += piece.length;
+      if (size >= ENOUGH) break;
+    }
+  } catch {
+    // What has come of a slow page tells enough.
   }
   const bytes = Buffer.concat(pieces);
   const beginning = bytes.toString('latin1', 0, 2048);
