@@ -126,6 +126,16 @@ test.each([
   phone.close();
 });
 
+test('why a phone waits for a media server that can’t be looked up, the operator is told', async () => {
+  const waiting = await createHost(readSettings({ API_URL: backendUrl }), async () => {});
+  onTestFinished(() => waiting.close());
+  const warn = vi.spyOn(waiting.log, 'warn');
+  pushUrls.somebody = 'rtmp://late.example/live';
+  const address = await waiting.listen({ port: 0, host: '127.0.0.1' });
+  await expect(once(publish('somebody', '', address), 'open')).rejects.toThrow('502');
+  expect(String(warn.mock.calls)).toContain('late.example');
+});
+
 test('a phone may try again where the backend is busy, and only there', async () => {
   refusals = [[201, BUSY]];
   await expect(once(publish('anchor'), 'open')).rejects.toThrow('502');

@@ -81,7 +81,12 @@ export class Publishing {
       });
     } catch (fault) {
       if (isFinal(fault)) this.#refuse(request, browser, head);
-      else refuseSocket(browser, fault instanceof Refused ? fault.statusCode : 502);
+      else if (fault instanceof Refused) refuseSocket(browser, fault.statusCode);
+      else {
+        // Its phone tries again and again, and can't tell why.
+        this.log.warn(fault, 'A broadcast has to wait');
+        refuseSocket(browser, 502);
+      }
     }
   }
 
