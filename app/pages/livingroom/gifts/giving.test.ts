@@ -20,6 +20,8 @@ let answer: 'ok' | null = 'ok';
 let latency = 0;
 let isListed = true;
 let isOldestFirst = false;
+/** It gives none from before the time that it was asked for. */
+let keepsToRange = false;
 /** So long (ms) after a payment the balance falls, and so long the user's record is on its way. */
 let booking = 0;
 let recordLatency = 0;
@@ -55,10 +57,13 @@ async function openApp() {
     'GET reward/list': () => {
       if (isCut) return null;
       if (!isListed) return [500, ''];
-      const page = Number(new URLSearchParams(asked.at(-1)?.request.replace(/.*\?/, '')).get('page'));
+      const query = new URLSearchParams(asked.at(-1)?.request.replace(/.*\?/, ''));
+      const page = Number(query.get('page'));
+      const since = keepsToRange ? Number(query.get('startTime')) : 0;
+      const rows = paid.filter(({ createTime }) => createTime >= since);
       // Behind the last page it comes again.
-      const first = Math.min(page - 1, Math.floor(Math.max(0, paid.length - 1) / 10)) * 10;
-      return [200, (isOldestFirst ? paid.toReversed() : paid).slice(first, first + 10)];
+      const first = Math.min(page - 1, Math.floor(Math.max(0, rows.length - 1) / 10)) * 10;
+      return [200, (isOldestFirst ? rows.toReversed() : rows).slice(first, first + 10)];
     },
     'POST user/reward': async () => {
       if (isCut || isNowhere) return null;
@@ -94,7 +99,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
   paid = [];
-  isCut = isLast = isNowhere = isOldestFirst = false;
+  isCut = isLast = isNowhere = isOldestFirst = keepsToRange = false;
   isListed = true;
   answer = 'ok';
   room = 'room';
@@ -237,11 +242,16 @@ test('a gift whose answer was lost before the app was updated isn’t paid again
   expect([await give(giving), paid.length]).toEqual([done, 2]);
 });
 
-test('a gift whose answer was lost isn’t paid again where its record doesn’t name the room', async () => {
+test('where records don’t name the room, a lost gift is found soon after one to another', async () => {
   room = undefined;
-  answer = null;
+  keepsToRange = true;
   const giving = await openApp();
-  expect([await give(giving), paid.length]).toEqual([done, 1]);
+  latency = 3000;
+  void giving.give({ ...gift, roomId: 'other' });
+  await vi.advanceTimersByTimeAsync(6000);
+  latency = 0;
+  answer = null;
+  expect([await give(giving), paid.length]).toEqual([done, 2]);
 });
 
 test('where records don’t name the room, a gift to one doesn’t pass for that to another', async () => {
