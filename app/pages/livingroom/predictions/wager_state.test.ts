@@ -6,6 +6,7 @@ import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
 import { OnRefreshProphesyEvent } from '../../../eventbus/events';
 import { signedIn } from '../../../http/signed_in';
 import { ProphesyData, Wager } from '../../../model/prophesy';
+import { UNCONFIRMED } from '../../../platform/transport';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { LoginPage } from '../../../routers/pages';
 import { ProphesySuccessDialog } from '../pages';
@@ -171,16 +172,16 @@ test('a stake whose answer was lost counts once the room hears of it, with the b
 });
 
 test('of a stake whose answer was lost, the next one says that it has worked, and not itself', async () => {
-  backendAnswers({ 'POST prophesy/wager': null });
+  const prophesy = { id: 'later', wager: [] };
+  backendAnswers({ 'POST prophesy/wager': null, 'GET prophesy?roomId=room': { data: [prophesy] } });
   const lost = open(500);
   lost.type('100');
   await Promise.all([lost.doWager(), wait(60_000)]);
+  // A list without that prediction doesn't say that it has failed.
+  expect(told()).toEqual([UNCONFIRMED]);
   pageStack.entries.clear();
-  const predictions = [
-    { id: 'later', wager: [] },
-    { id: 'p', wager: [{ answer: 1, gold: 100 }] },
-  ];
-  backendAnswers({ 'POST prophesy/wager': null, 'GET prophesy?roomId=room': { data: predictions } });
+  const data = [prophesy, { id: 'p', wager: [{ answer: 1, gold: 100 }] }];
+  backendAnswers({ 'POST prophesy/wager': null, 'GET prophesy?roomId=room': { data } });
   const next = open(500, { wager2: 0 }, 2);
   next.type('50');
   await Promise.all([next.doWager(), wait(500)]);
