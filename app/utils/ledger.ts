@@ -42,25 +42,22 @@ const MOST_KEPT = 200;
 const BETWEEN_READINGS = 1000;
 
 const now = () => serviceTime.present();
+const whole = (mark: string) => mark;
 
 export class Ledger {
   readonly #name: string;
   readonly #load: (since: number) => Promise<Answer<Entry[]>>;
-  readonly #told: (mark: string) => string;
+  readonly #brief: (mark: string) => string;
   /** By id, those whose end this window awaits, and whether their answer was lost. */
   readonly #awaited = new Map<string, { isLost: boolean }>();
   #next: Promise<Answer<Entry[]>> | null = null;
   #latest: Promise<unknown> = Promise.resolve();
 
-  /** `told` gives what is left of a mark where the records tell less. */
-  constructor(
-    name: string,
-    load: (since: number) => Promise<Answer<Entry[]>>,
-    told = (mark: string) => mark,
-  ) {
+  /** `brief` gives what is left of a mark where the records tell less. */
+  constructor(name: string, load: (since: number) => Promise<Answer<Entry[]>>, brief = whole) {
     this.#name = name;
     this.#load = load;
-    this.#told = told;
+    this.#brief = brief;
   }
 
   /** One of that name was sent, and nobody knows its end: the next one may be its user's second try. */
@@ -140,8 +137,8 @@ export class Ledger {
   }
 
   #isRecorded(payment: Payment, payments: Payment[], entries: Entry[]): boolean {
-    const isBrief = entries.some(({ mark }) => mark === this.#told(payment.mark));
-    const told = isBrief ? this.#told : (mark: string) => mark;
+    const areBrief = entries.some(({ mark }) => mark === this.#brief(payment.mark));
+    const told = areBrief ? this.#brief : whole;
     const { since, others } = this.#around(payment, payments, told);
     const times = entries
       .filter(({ mark, time }) => told(mark) === told(payment.mark) && time * 1000 >= since)
@@ -175,7 +172,7 @@ export class Ledger {
    * still say so. One tap soon after the other makes a row in which each record could be the next one's: it begins where
    * there was a pause.
    */
-  #around({ id, sentAt, mark }: Payment, payments: Payment[], told = this.#told) {
+  #around({ id, sentAt, mark }: Payment, payments: Payment[], told = this.#brief) {
     const owners = payments.filter(
       (each) =>
         each.id !== id &&

@@ -156,6 +156,7 @@ export class WagerState {
     const list = await ask.get(ServiceUrl.GET_PROPHESY, { roomId: this.#roomId }, Prophesy.fromJson);
     if (!list.ok) return list;
     const prophesy = list.value.data?.find(({ id }) => id === this.prophesy.id);
+    // A list without it says nothing of its stakes.
     return prophesy ? { ok: true, value: prophesy.wager[0] } : { ok: false, message: '' };
   }
 
