@@ -21,9 +21,9 @@ export function installPrograms(...packages) {
   if (process.getuid?.() === 0 && find('apt-get')) {
     console.log(`Installing ${packages.join(', ')} …`);
     const env = { DEBIAN_FRONTEND: 'noninteractive' };
-    const install = () =>
-      run('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], env);
-    if (install() || (run('apt-get', ['update', '-q']) && install())) return;
+    // An old list may still offer last year's browser. Without a network, it has to do.
+    run('apt-get', ['update', '-q']);
+    if (run('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], env)) return;
   }
   console.error(`Please install these first, for example with: sudo apt install ${packages.join(' ')}`);
   process.exit(1);
