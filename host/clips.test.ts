@@ -13,7 +13,8 @@ beforeEach(() => {
 });
 beforeAll(async () => {
   const backend = await serve(async (request, response) => {
-    if (request.url === '/user') return response.end('{"id":"1"}');
+    // The host also asks for the configuration, ten seconds after its start.
+    if (request.method === 'GET') return response.end('{"id":"1"}');
     uploads.push({ headers: request.headers, body: await buffer(request) });
     return response.writeHead(status).end('{"path":"story/1/2/x.mp4","message":"太大","code":"01004"}');
   });
@@ -41,7 +42,7 @@ const probe = (file: Buffer, what: string) =>
     .trim();
 
 // On a busy machine ffmpeg takes its time.
-vi.setConfig({ testTimeout: 30_000 });
+vi.setConfig({ testTimeout: 90_000 });
 
 test.each([
   [0.4, 1],
