@@ -24,9 +24,9 @@ export const test = base
       turn: (name: string) => fetch(`http://127.0.0.1:${running.port + 1}/switch/${name}`),
       stopBackend: () => running.backend.stop(),
       /** With other settings. */
-      restartHost: async (env: Record<string, string>) => {
+      restartHost: async (settings: Record<string, string>) => {
         await running.host.stop();
-        running.host = await startHost({ port: running.port, env });
+        running.host = await startHost({ port: running.port, settings });
       },
       /** Nothing is left of what was done until now. */
       startAnew: async () => {

@@ -134,6 +134,9 @@ function readCertificate({ TLS_KEY, TLS_CERT }: Environment) {
 }
 
 function environment(): Environment {
+  // The hosts of tests have these alone.
+  const { HOST_SETTINGS } = process.env;
+  if (HOST_SETTINGS) return JSON.parse(HOST_SETTINGS);
   const file = existsSync('.env') ? parseEnv(read('.env', '.env')) : {};
   return { ...file, ...process.env };
 }

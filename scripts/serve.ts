@@ -41,9 +41,8 @@ async function serve() {
   if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)
     throw new Error("The app wasn't built.");
   await makeClips();
-  servers.push(
-    ...(await Promise.all([startBackend({ port, fromSources }), startHost({ port, fromSources })])),
-  );
+  const options = { port, fromSources, settings: null };
+  servers.push(...(await Promise.all([startBackend(options), startHost(options)])));
   console.log(`\nReady: ${tls ? 'https' : 'http'}://localhost:${port}\n`);
   await Promise.race(servers.map((server) => server.ended));
   throw new Error('A server has ended.');

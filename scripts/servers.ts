@@ -11,7 +11,8 @@ interface ServerOptions {
   port: number;
   /** Serve the app from its sources, and restart what changes. */
   fromSources?: boolean;
-  env?: Record<string, string>;
+  /** All that the host has. With null it reads those of this machine, which may lead to a real backend. */
+  settings?: Record<string, string> | null;
 }
 
 export function startHost(options: ServerOptions) {
@@ -23,18 +24,22 @@ export function startBackend(options: ServerOptions) {
 }
 
 /** Resolves when the server says that it is ready. */
-async function startServer(file: string, sign: string, { port, fromSources = false, env }: ServerOptions) {
+async function startServer(
+  file: string,
+  sign: string,
+  { port, fromSources = false, settings = {} }: ServerOptions,
+) {
   const args = fromSources ? ['node_modules/tsx/dist/cli.mjs', 'watch', file] : ['--import', 'tsx', file];
   const child = spawn(process.execPath, args, {
     env: {
       ...process.env,
       PORT: `${port}`,
+      HOST_SETTINGS: settings ? JSON.stringify({ PORT: `${port}`, ...settings }) : '',
       PORT_BACKEND: `${port + 1}`,
       PORT_RTMP: `${port + 2}`,
       PORT_FLV: `${port + 3}`,
       // The host alone reads `.env`, and what it signs the backend checks.
-      VIDEO_SIGN_KEY: readSettings().videoSignKey,
-      ...env,
+      VIDEO_SIGN_KEY: readSettings(settings ?? undefined).videoSignKey,
     },
     stdio: ['ignore', 'pipe', 'inherit'],
   });
