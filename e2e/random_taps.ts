@@ -1,16 +1,19 @@
 // Taps at random while the world goes on, and looks whether each one presses the control on which the finger came down,
-// once, and no other. Run it after each change of `app/routers/late_taps.ts`, for ten minutes, beside `npm start`:
-//   npx tsx e2e/random_taps.ts [minutes] [address] [only screens with this in their name]
+// once, and no other. Run it after each change of `app/routers/late_taps.ts`, for ten minutes:
+//   npm run build && npx tsx e2e/random_taps.ts [minutes] [only screens with this in their name]
 // A verdict in capitals is a fault; the exit code is 1 then.
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { CDPSession, Page } from 'playwright-core';
 import { signIn } from './people';
 import { depth, openBrowser, phone } from './phone';
 import { enter, liveRoom } from './room';
+import { startServers } from './servers';
 import { type Point, watchTaps } from './tap_watch';
 
-const [minutes = '2', address = 'http://localhost:8080', only = ''] = process.argv.slice(2);
-const backend = `http://127.0.0.1:${Number(new URL(address).port) + 1}`;
+const [minutes = '2', only = ''] = process.argv.slice(2);
+const servers = await startServers();
+const address = `http://localhost:${servers.port}`;
+const backend = `http://127.0.0.1:${servers.port + 1}`;
 const turn = (name: string) => fetch(`${backend}/switch/${name}`);
 
 const between = (least: number, most: number) => least + Math.random() * (most - least);
@@ -179,5 +182,6 @@ for (let nth = Math.floor(between(0, screens.length)); Date.now() < end; nth++) 
 }
 clearInterval(talk);
 await browser.close();
+await Promise.all([servers.backend.stop(), servers.host.stop()]);
 console.table(counts);
 process.exitCode = Object.keys(counts).some((verdict) => /^[A-Z]/.test(verdict)) ? 1 : 0;
