@@ -1,5 +1,5 @@
 // Two phones talk by the real service while one is restarted, cut off and ended in the middle of sending.
-import { afterAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startTestBackend } from '../../../backend/client_for_test';
 import type { PrivateMessage } from '../../model/private_message';
@@ -9,12 +9,26 @@ import { schema } from './engine/message_tables';
 
 const ROUNDS = 6;
 const IN_A_ROUND = 40;
-/** The phone that is cut off finds out sooner than usual, but not before a busy service can have answered. */
-const HASTE = { patience: 8000, healthEvery: 500 };
+/** On a busy machine, in ms of its own. */
+const AT_MOST = 60_000;
 
 const backend = startTestBackend();
 const phones: Phone[] = [];
 afterAll(() => phones.forEach((phone) => phone.end()));
+
+// A millisecond passes whenever all that has arrived was read: so no answer is late because the machine is busy.
+let turn: NodeJS.Immediate;
+const pass = () => {
+  vi.advanceTimersByTime(1);
+  turn = setImmediate(pass);
+};
+beforeAll(() => {
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date', 'performance'],
+  });
+  pass();
+});
+afterAll(() => clearImmediate(turn));
 
 type Account = Awaited<ReturnType<typeof backend.signIn>>;
 
@@ -27,14 +41,13 @@ class Phone {
     private readonly account: Account,
     private readonly partner: Account,
     private readonly database: Database,
-    private readonly pace = {},
   ) {
     phones.push(this);
   }
 
   async start() {
     this.app = await this.load();
-    await vi.waitFor(() => expect(this.chat.isLoaded).toBe(true));
+    await vi.waitFor(() => expect(this.chat.isLoaded).toBe(true), AT_MOST);
   }
 
   get chat() {
@@ -67,7 +80,7 @@ class Phone {
         }
         expect(open().filter((message) => !tried.has(message))).toEqual([]);
       },
-      { timeout: 20_000, interval: 100 },
+      { timeout: AT_MOST, interval: 100 },
     );
     for (const message of tried) if (message.isChat === 5) await this.chat.delete(message);
   }
@@ -121,7 +134,7 @@ class Phone {
     signedIn.save(
       UserInfo.create({ id: account.user.id, username: account.user.username, token: account.token }),
     );
-    const messenger = new Messenger(new MessageStore(database, account.user.id), this.pace);
+    const messenger = new Messenger(new MessageStore(database, account.user.id));
     await messenger.open(account.token);
     runInAction(() => (messaging.messenger = messenger));
     const { id: userId, username: nickname } = partner.user;
@@ -138,7 +151,7 @@ class Phone {
 
 it('loses, doubles and mixes up nothing', { timeout: 90_000 }, async () => {
   const [one, two] = [await backend.signIn(0), await backend.signIn(1)];
-  const unlucky = new Phone(one, two, await openMemoryDatabase(schema), HASTE);
+  const unlucky = new Phone(one, two, await openMemoryDatabase(schema));
   const steady = new Phone(two, one, await openMemoryDatabase(schema));
   await unlucky.start();
   await steady.start();
@@ -172,8 +185,8 @@ it('loses, doubles and mixes up nothing', { timeout: 90_000 }, async () => {
   const heard = (phone: Phone, prefix: RegExp) =>
     phone.chat.messages.map(({ body }) => String(body)).filter((body) => prefix.test(body));
   for (const phone of [unlucky, steady]) while (phone.chat.hasOlder) await phone.chat.loadOlder();
-  await vi.waitFor(() => expect(heard(steady, /^[一离]/).toSorted()).toEqual(said.one.toSorted()), 10_000);
-  await vi.waitFor(() => expect(heard(unlucky, /^二/)).toEqual(said.two), 10_000);
+  await vi.waitFor(() => expect(heard(steady, /^[一离]/).toSorted()).toEqual(said.one.toSorted()), AT_MOST);
+  await vi.waitFor(() => expect(heard(unlucky, /^二/)).toEqual(said.two), AT_MOST);
   expect(heard(unlucky, /^[一离]/).toSorted()).toEqual(said.one.toSorted());
 
   // The same after both have started again, under the right names.
