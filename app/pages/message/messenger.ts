@@ -26,17 +26,13 @@ export class Messenger {
   readonly conversations: ConversationStore;
   readonly channel: PrivateMessageChannel;
 
-  /** In milliseconds, where the usual pace doesn't fit. */
-  constructor(
-    readonly store: MessageStore,
-    pace: { patience?: number; healthEvery?: number } = {},
-  ) {
-    this.outbox = new Outbox(store, pace.patience);
+  constructor(readonly store: MessageStore) {
+    this.outbox = new Outbox(store);
     this.files = new ChatFiles(store, this.outbox);
     this.groups = new GroupCache(store);
     this.friends = new Friends(store);
     this.conversations = new ConversationStore(store);
-    this.channel = new PrivateMessageChannel(store, this.outbox, this.groups, undefined, pace.healthEvery);
+    this.channel = new PrivateMessageChannel(store, this.outbox, this.groups);
     this.channel.onMissed = this.conversations.takeMissed;
   }
 

@@ -62,13 +62,12 @@ export class PrivateMessageChannel {
     private readonly outbox: Outbox,
     private readonly groups: GroupCache,
     private readonly connect = openConnection,
-    private readonly healthEvery = HEALTH_EVERY,
   ) {}
 
   open(token: string): void {
     this.life.on(OnSendPrivateMessageEvent, ({ text }) => void this.write(text));
     this.connection = this.connect(
-      { address: () => Constant.chatUrl, protocol: token, healthEvery: this.healthEvery, greeting: [] },
+      { address: () => Constant.chatUrl, protocol: token, healthEvery: HEALTH_EVERY, greeting: [] },
       (text) => this.take(text).catch((fault: unknown) => console.error(fault)),
       askForSession,
     );
