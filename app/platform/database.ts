@@ -15,6 +15,8 @@ export interface Schema {
   version: number;
   /** The statements that create a new database's tables. */
   tables: readonly string[];
+  /** Those that create an index unless it is there, also in databases of earlier releases. */
+  indexes?: readonly string[];
 }
 
 export interface Database {

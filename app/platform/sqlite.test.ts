@@ -45,6 +45,30 @@ it('says of a disk that is full at the end of a transaction that the storage ref
   expect(rows.map(({ id }) => id)).toEqual(['before', 'after', 'xxxxxx']);
 });
 
+it('gives an older database its index as soon as the disk has room', async () => {
+  const { capi, oo1, wasm } = await loadSqlite();
+  const disk = new oo1.DB('file:/old?vfs=memdb');
+  const sqlite = new Sqlite(await loadSqlite(), disk);
+  const schema = { version: 1, tables: ['CREATE TABLE t (id TEXT)'] };
+  sqlite.create(schema);
+  sqlite.transaction([{ sql: 'INSERT INTO t VALUES (?)', values: ['x'.repeat(50_000)] }]);
+  const limit = (bytes: bigint) => {
+    const size = wasm.allocFromTypedArray(new Uint8Array(new BigInt64Array([bytes]).buffer));
+    capi.sqlite3_file_control(disk, 'main', capi.SQLITE_FCNTL_SIZE_LIMIT, size);
+  };
+  const indexes = () => sqlite.query({ sql: "SELECT name FROM sqlite_master WHERE type = 'index'" });
+  const newer = { ...schema, indexes: ['CREATE INDEX IF NOT EXISTS i ON t (id)'] };
+  limit(0n);
+  sqlite.create(newer);
+  expect([indexes(), sqlite.query({ sql: 'SELECT length(id) AS length FROM t' })]).toEqual([
+    [],
+    [{ length: 50_000 }],
+  ]);
+  limit(1_000_000n);
+  for (let start = 0; start < 2; start++) sqlite.create(newer);
+  expect(indexes()).toEqual([{ name: 'i' }]);
+});
+
 it('takes over what another one holds', async () => {
   const schema = { version: 1, tables: ['CREATE TABLE t (id TEXT PRIMARY KEY, body TEXT)'] };
   const [kept, other] = [await Sqlite.inMemory(schema), await Sqlite.inMemory(schema)];

@@ -26,10 +26,16 @@ export class Sqlite {
     return made;
   }
 
-  /** Gives a new database its tables. */
-  create({ version, tables }: Schema): void {
-    if (this.database.selectValue('PRAGMA user_version') !== 0) return;
-    this.transaction([...tables, `PRAGMA user_version = ${version}`].map((sql) => ({ sql })));
+  /** Gives a new database its tables, and an older one the indexes that it lacks. */
+  create({ version, tables, indexes = [] }: Schema): void {
+    if (this.database.selectValue('PRAGMA user_version') === 0)
+      this.transaction([...tables, `PRAGMA user_version = ${version}`].map((sql) => ({ sql })));
+    try {
+      this.transaction(indexes.map((sql) => ({ sql })));
+    } catch (fault) {
+      // Full storage can still be read, if more slowly.
+      console.warn('Without index:', fault);
+    }
   }
 
   query({ sql, values = [] }: Statement): Row[] {

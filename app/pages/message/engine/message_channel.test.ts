@@ -406,6 +406,7 @@ it('keeps no chat with nobody', async () => {
   await hear('im.receive', message('a', { userId: null }));
   await hear('im.history.single', { list: [{ ...message('', { userId: '' }), id: 'b' }] });
   await hear('im.receive', message('c', { userId: null, type: MessageType.SYSTEM }));
+  await hear('im.recall.single', { msgId: 'd', time: 5 });
   expect([await store.newestOfEach(), await store.unread()]).toEqual([[], []]);
   expect((await store.latestSystemNotice())?.id).toBe('c');
 });

@@ -55,6 +55,20 @@ it('keeps partner, group and notices apart', async () => {
   expect(await store.latestFollower()).not.toBeNull();
 });
 
+it('finds the last of each conversation, however old, and the last that the service has placed', async () => {
+  await store.addReceived([
+    received('missing', 1),
+    received('empty', 3, { roomId: '' }),
+    received('group', 2, { roomId: '7', userId: '8' }),
+    received('older', 1, { roomId: '7', userId: '9' }),
+    received('follower', 9, { type: 100 }),
+  ]);
+  await store.addOwn(own('own', 4));
+  expect((await store.newestOfEach()).map(({ id }) => id)).toEqual(['own', 'group']);
+  expect((await store.since(50)).map(({ id }) => id)).toEqual(['group', 'empty', 'own']);
+  expect((await store.since(1)).map(({ id }) => id)).toEqual(['missing', 'older', 'group', 'empty', 'own']);
+});
+
 it('gives a confirmed message its final id in place, and takes it only once', async () => {
   await store.addOwn(own('t1', 5), 5);
   await store.addOwn(own('t2', 5), 6);

@@ -8,18 +8,26 @@ import type { Database, Statement, Value } from '../../../platform/database';
 import { files } from '../../../platform/files';
 import { readFileInfo } from './message_frames';
 import { messageOrder } from './message_order';
-import { friendColumns, groupColumns, ownColumns, readRows, receivedColumns } from './message_tables';
+import {
+  conversationName,
+  friendColumns,
+  groupColumns,
+  isSaid,
+  ownColumns,
+  readRows,
+  receivedColumns,
+} from './message_tables';
 import {
   CHAT_TYPES,
   type ConversationKey,
   Delivery,
   FILE_TYPES,
   MessageType,
-  NOTICES,
   SYSTEM_NOTICES,
   conversationOf,
   isChatType,
   isGroupMessage,
+  nameOf,
 } from './message_types';
 
 export const PAGE_SIZE = 100;
@@ -47,10 +55,14 @@ interface MessagePage {
 
 type Fields = Readonly<Record<string, Json | undefined>>;
 
-const isSaid = `type NOT BETWEEN ${NOTICES.join(' AND ')}`;
 const hasFile = `type BETWEEN ${FILE_TYPES.join(' AND ')}`;
 const isOfChat = `type BETWEEN ${CHAT_TYPES.join(' AND ')}`;
 const isOfSystem = `type BETWEEN ${SYSTEM_NOTICES.join(' AND ')}`;
+const inConversation = `${conversationName} = ? AND ${isSaid}`;
+/** By conversation, the time of its last message. The order lets SQLite read them from the index alone. */
+const lasts = (condition = isSaid) => `SELECT name, max(time) AS last FROM
+  (SELECT ${conversationName} AS name, time FROM private_message_table WHERE ${condition} ORDER BY name, time)
+  GROUP BY name`;
 
 export class MessageStore {
   constructor(
@@ -148,10 +160,10 @@ export class MessageStore {
     const by = before?.by ?? tie();
     const rows = await this.database.query({
       sql: `SELECT *, ${by} AS tie FROM private_message_table
-        WHERE ${inConversation(conversation)} AND selfId = ? AND ${isSaid} AND id <> 'im.receive'
+        WHERE ${inConversation} AND selfId = ? AND id <> 'im.receive'
         ${before ? `AND (time, ${by}) < (?, ?)` : ''}
         ORDER BY time DESC, ${by} DESC LIMIT ${PAGE_SIZE}`,
-      values: [conversation.id, this.userId, ...(before ? [before.time, before.tie] : [])],
+      values: [nameOf(conversation), this.userId, ...(before ? [before.time, before.tie] : [])],
     });
     const oldest = rows.at(-1);
     const isFull = rows.length === PAGE_SIZE;
@@ -174,17 +186,17 @@ export class MessageStore {
   }
 
   latest(conversation: ConversationKey): Promise<PrivateMessage | null> {
-    return this.newest(`${inConversation(conversation)} AND ${isSaid}`, conversation.id);
+    return this.newest(inConversation, nameOf(conversation));
   }
 
   /** Of each conversation, the newest conversation first. */
   async newestOfEach(): Promise<PrivateMessage[]> {
     const sql = `SELECT * FROM (
-        SELECT *, ${tie()} AS tie, ROW_NUMBER() OVER (
-          PARTITION BY coalesce(nullif(nullif(roomId, ''), 'null'), ''),
-            CASE WHEN roomId IS NULL OR roomId IN ('', 'null') THEN userId END
-          ORDER BY time DESC, ${tie()} DESC) AS place
-        FROM private_message_table WHERE selfId = ? AND ${isSaid})
+        SELECT message.*, message.${tie()} AS tie,
+          ROW_NUMBER() OVER (PARTITION BY name ORDER BY message.${tie()} DESC) AS place
+        FROM (${lasts()}) JOIN private_message_table AS message
+          ON ${conversationName} = name AND ${isSaid} AND time = last
+        WHERE selfId = ?)
       WHERE place = 1 ORDER BY time DESC, tie DESC`;
     return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId] }));
   }
@@ -223,14 +235,12 @@ export class MessageStore {
     return Number((await this.database.query({ sql, values: [this.userId] }))[0]?.extra ?? 0);
   }
 
-  /** With the last that the service has placed before, of everybody in each conversation. */
+  /** With the last that the service has placed before in each conversation, however old. */
   async since(time: number): Promise<PrivateMessage[]> {
-    const last = `SELECT id, max(time) FROM private_message_table
-      WHERE selfId = ?1 AND ${isSaid} AND isChat IS NULL GROUP BY roomId, userId`;
-    const sql = `SELECT * FROM private_message_table
-      WHERE selfId = ?1 AND ${isSaid} AND (time >= ?2 OR id IN (SELECT id FROM (${last})))
-      ORDER BY time, ${tie()}`;
-    return readRows(PrivateMessage, await this.database.query({ sql, values: [this.userId, time] }));
+    const sql = `SELECT message.* FROM (${lasts(`${isSaid} AND isChat IS NULL`)})
+      JOIN private_message_table AS message ON ${conversationName} = name AND ${isSaid} AND time >= min(last, ?)
+      WHERE selfId = ? ORDER BY time, ${tie()}`;
+    return readRows(PrivateMessage, await this.database.query({ sql, values: [time, this.userId] }));
   }
 
   async known(ids: readonly string[]): Promise<Set<string>> {
@@ -298,10 +308,9 @@ export class MessageStore {
 
   /** With all its messages. */
   deleteConversation(conversation: ConversationKey): Promise<void> {
-    const { id } = conversation;
-    return this.discard(this.forgotten(`${inConversation(conversation)} AND ${isSaid}`, id), {
+    return this.discard(this.forgotten(inConversation, nameOf(conversation)), {
       sql: 'DELETE FROM unread_private_message_table WHERE userId = ?',
-      values: [id],
+      values: [conversation.id],
     });
   }
 
@@ -348,7 +357,7 @@ export class MessageStore {
 
   /** Adds so many, unless `message` is here already. */
   private changeUnread({ isGroup, id }: ConversationKey, by: number, message: string | null = null) {
-    const isSaidBefore = `${inConversation({ isGroup, id }, '?2')} AND self IS NOT 1 AND ${isOfChat}`;
+    const isSaidBefore = `${conversationName} = 'user ' || ?2 AND ${isSaid} AND self IS NOT 1 AND ${isOfChat}`;
     // What a partner said before anybody counted stands for one.
     const uncounted = isGroup ? 0 : `EXISTS (SELECT 1 FROM private_message_table WHERE ${isSaidBefore})`;
     return [
@@ -415,8 +424,4 @@ export class MessageStore {
   private write(...statements: Statement[]): Promise<void> {
     return this.database.transaction(statements);
   }
-}
-
-function inConversation({ isGroup }: ConversationKey, id = '?'): string {
-  return isGroup ? `roomId = ${id}` : `userId = ${id} AND (roomId IS NULL OR roomId = '' OR roomId = 'null')`;
 }

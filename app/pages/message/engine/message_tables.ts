@@ -1,9 +1,16 @@
 // The tables in which private messages are kept, and how their rows are read.
 import type { RecordOf, RecordType } from '../../../model/codec';
 import type { Row, Schema, Value } from '../../../platform/database';
-import { MessageType } from './message_types';
+import { MessageType, NOTICES } from './message_types';
 
 export const DATABASE_NAME = 'privatemessage.db';
+
+/** Notices of followers and of the system are said in no conversation. */
+export const isSaid = `type NOT BETWEEN ${NOTICES.join(' AND ')}`;
+
+/** Of a row's conversation, as `nameOf` names it; null for one with nobody, which earlier releases kept. */
+export const conversationName = `CASE WHEN roomId IS NULL OR roomId IN ('', 'null')
+  THEN 'user ' || nullif(nullif(userId, ''), 'null') ELSE 'group ' || roomId END`;
 
 export const schema: Schema = {
   version: 1,
@@ -12,6 +19,11 @@ export const schema: Schema = {
     'CREATE TABLE unread_private_message_table (userId TEXT PRIMARY KEY,count INTEGER,isFollow INTEGER,showToast INTEGER,selfId TEXT,type INTEGER)',
     'CREATE TABLE friends_table (userId TEXT PRIMARY KEY,selfId TEXT,nickname TEXT,face TEXT,sex INTEGER,userLevel INTEGER)',
     'CREATE TABLE groups_table (id TEXT PRIMARY KEY,selfId TEXT,name TEXT,members TEXT,addTime INTEGER,notice TEXT,ban BLOB,mute BLOB,invite BLOB)',
+  ],
+  // Serves queries that name the conversation, and ask for what is said, in these very words.
+  indexes: [
+    `CREATE INDEX IF NOT EXISTS conversation_index
+      ON private_message_table (${conversationName}, time, isChat) WHERE ${isSaid}`,
   ],
 };
 
