@@ -375,12 +375,17 @@ it.each([-600, 600])(
   },
 );
 
-it('keeps the right time on a slow phone whose message service tells none', async () => {
+it.each([
+  ['is slow', 600],
+  ['has just been set back', 0],
+])('keeps the right time on a phone that %s, whose message service tells none', async (_name, slow) => {
   const now = Math.floor(Date.now() / 1000);
   SpUtil.putInt('clockOffset', 0);
-  vi.spyOn(Date, 'now').mockReturnValue((now - 600) * 1000);
-  vi.spyOn(performance, 'now').mockReturnValue(0);
+  const phone = vi.spyOn(Date, 'now').mockReturnValue((now - slow) * 1000);
+  // What other tests have told lies long ago.
+  vi.spyOn(performance, 'now').mockReturnValue(-1e6);
   serviceTime.hear(new Date(now * 1000).toUTCString());
+  phone.mockReturnValue((now - 600) * 1000);
   await hear('im.connect', { body: '{}' });
   await hear('im.health', { time: 1 });
   await hear('im.receive', message('1', { time: now }));

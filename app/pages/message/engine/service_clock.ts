@@ -47,7 +47,12 @@ class ServiceClock {
   saidAt(time: number | null): number {
     // The phone's clock may have been set back just now, the page's stands still during sleep, and not every service
     // tells the time: it isn't in the future as long as one of them has reached it.
-    const clocks = [this.now * 1000, this.toService(performance.now()) ?? 0, serviceTime.present()];
+    const clocks = [
+      this.now * 1000,
+      this.toService(performance.now()) ?? 0,
+      serviceTime.present(),
+      serviceTime.steady(),
+    ];
     return Math.min(time ?? this.now, Math.floor(Math.max(...clocks) / 1000) + AHEAD);
   }
 
