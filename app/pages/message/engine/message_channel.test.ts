@@ -375,6 +375,25 @@ it.each([-600, 600])(
   },
 );
 
+it('puts an own message where the service did, also when the answer comes after the connection was replaced', async () => {
+  const now = Date.now();
+  const [phone, page] = [vi.spyOn(Date, 'now'), vi.spyOn(performance, 'now')];
+  const start = performance.now();
+  const pass = (seconds: number) => {
+    phone.mockReturnValue(now + seconds * 1000);
+    page.mockReturnValue(start + seconds * 1000);
+  };
+  pass(0);
+  await hear('im.connect', { body: '{}' });
+  await hear('im.health', { time: now });
+  const own = send('t');
+  pass(10);
+  await hear('im.receive', message('1', { time: Math.floor(now / 1000) + 9 }));
+  await hear('im.connect', { body: '{}' });
+  await hear('im.confirm', answerTo(own, '2'));
+  expect((await shown()).map(({ id }) => id)).toEqual(['1', '2']);
+});
+
 it.each([
   ['is slow', 600],
   ['has just been set back', 0],

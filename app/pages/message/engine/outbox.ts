@@ -221,11 +221,12 @@ export class Outbox {
     const { message } = entry;
     if (!entry.isCutOff) messageOrder.learn(id);
     const madeAt = this.timeOf(entry);
-    const time = Math.max(madeAt, this.lastBefore(entry, { id, time: madeAt, until: madeAt })?.time ?? 0);
+    const until = serviceClock.now;
+    const time = Math.max(madeAt, this.lastBefore(entry, { id, time: madeAt, until })?.time ?? 0);
     this.own.set(id, message);
     void this.store.confirm(message, id, time);
     runInAction(() => Object.assign(message, { id, time, isChat: null }));
-    this.hear(message, entry.isCutOff ? time : serviceClock.now);
+    this.hear(message, until);
     this.tellPlaced(message);
     this.settle(entry, true);
     // The refusal meant another one.
