@@ -319,6 +319,7 @@ describe.each([
   const connect = async () => {
     await hear('im.connect', { body: '{}' });
     await hear('im.health', { time: Date.now() });
+    for (const kind of ['single', 'many']) await hear(`im.unread.${kind}`, { list: [] });
   };
 
   it.each([-480, -5, 0, 30, 86_400, null])('answers stand below their questions, %s s off', async (error) => {
@@ -375,6 +376,29 @@ it.each([-600, 600])(
   },
 );
 
+it.each([
+  ['had told nothing yet', ['missed', 'told'], []],
+  ['had still to tell it', ['missed', 'told'], [['im.unread.single', [{ userId: '7', count: 1 }]]]],
+  [
+    'had told that there was nothing',
+    ['told', 'missed'],
+    ['single', 'many'].map((kind) => [`im.unread.${kind}`]),
+  ],
+  ['said nothing of it for seconds', ['told', 'missed'], [['im.health']]],
+])('puts what was missed in its place after a connection that %s', async (_name, order, frames) => {
+  SpUtil.putBool('messageIdsFall', true);
+  const now = Math.floor(Date.now() / 1000);
+  await hear('im.connect', { body: '{}' });
+  await hear('im.health', { time: 1 });
+  for (const [id, list = []] of frames) await hear(String(id), { list });
+  await hear('im.receive', message('told', { time: now }));
+  stop();
+  await start();
+  await hear('im.connect', { body: '{}' });
+  await hear('im.history.single', { list: [{ ...message('', { time: now - 60 }), id: 'missed' }] });
+  expect((await shown()).map(({ id }) => id)).toEqual(order);
+});
+
 it('puts an own message where the service did, also when the answer comes after the connection was replaced', async () => {
   const now = Date.now();
   const [phone, page] = [vi.spyOn(Date, 'now'), vi.spyOn(performance, 'now')];
@@ -391,6 +415,16 @@ it('puts an own message where the service did, also when the answer comes after 
   await hear('im.receive', message('1', { time: Math.floor(now / 1000) + 9 }));
   await hear('im.connect', { body: '{}' });
   await hear('im.confirm', answerTo(own, '2'));
+  expect((await shown()).map(({ id }) => id)).toEqual(['1', '2']);
+});
+
+it('puts new lines below one whose time is still to come', async () => {
+  const now = Math.floor(Date.now() / 1000);
+  // By an earlier release, whose partner's clock was ahead.
+  await store.addReceived([PrivateMessage.create({ id: '1', userId: '7', type: 1, time: now + 600 })]);
+  stop();
+  await start();
+  await hear('im.receive', message('2', { time: now }));
   expect((await shown()).map(({ id }) => id)).toEqual(['1', '2']);
 });
 

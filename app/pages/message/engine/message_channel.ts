@@ -96,13 +96,17 @@ export class PrivateMessageChannel {
     switch (frame.id) {
       case 'im.connect':
         this.takeLimits(frame);
-        this.outbox.beginConnection();
+        this.outbox.beginConnection(this.missing <= 0);
+        // The two summaries.
+        this.missing = 2;
         serviceClock.begin();
         this.groups.catchUp();
         return;
       case 'im.health':
         if (typeof frame.time === 'number') serviceClock.learn(frame.time);
-        this.askForUnread();
+        if (!this.hasAskedForUnread) this.askForUnread();
+        // Not every service answers where nothing was missed. By the next sign of life, seconds later, all is told.
+        else if (this.missing !== 0) this.missing = 0;
         return;
       case 'im.unread.single':
       case 'im.unread.many':
@@ -110,6 +114,7 @@ export class PrivateMessageChannel {
         break;
       case 'im.history.single':
       case 'im.history.many':
+        this.missing -= 1;
         messages = readList(frame);
         await this.takeHistory(messages);
         break;
@@ -160,9 +165,17 @@ export class PrivateMessageChannel {
     });
   }
 
+  /** How many answers about what was missed are still to come. A connection may end before, and the app with it. */
+  private get missing(): number {
+    return SpUtil.getInt(`missing ${this.store.userId}`);
+  }
+
+  private set missing(answers: number) {
+    SpUtil.putInt(`missing ${this.store.userId}`, answers);
+  }
+
   /** Once on each connection, as soon as it answers. */
   private askForUnread(): void {
-    if (this.hasAskedForUnread) return;
     this.hasAskedForUnread = true;
     void this.write(sentFrames.unread(false));
     void this.write(sentFrames.unread(true));
@@ -170,7 +183,9 @@ export class PrivateMessageChannel {
 
   /** Its counts include what is already here, a history also what was read long ago: new is what is neither. */
   private askForMissed(frame: Frame, isGroup: boolean): void {
-    for (const { userId, roomId, count } of readList(frame)) {
+    const rows = readList(frame);
+    this.missing += rows.length - 1;
+    for (const { userId, roomId, count } of rows) {
       const key = { isGroup, id: (isGroup ? roomId : userId) ?? '' };
       this.unread.set(nameOf(key), typeof count === 'number' ? count : Infinity);
       void this.write(sentFrames.history(key));

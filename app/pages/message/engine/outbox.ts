@@ -64,7 +64,7 @@ export class Outbox {
   private readonly recent = new Map<string, Placed[]>();
   /** The last that it has placed in any. */
   private latest: Place | undefined;
-  /** By conversation, the last that it had placed when the present connection began. */
+  /** By conversation, the last that was said before all that is still to be told as missed. */
   private readonly before = new Map<string, Place | undefined>();
   private readonly listeners = new Set<(message: PrivateMessage) => void>();
   /** After a new connection the service may repeat what it said on the old one. */
@@ -144,10 +144,14 @@ export class Outbox {
     });
   }
 
-  /** What had no answer until now was probably lost with the old connection. */
-  beginConnection(): void {
+  /**
+   * What had no answer until now was probably lost with the old connection. If that ended before it `hasToldMissed`
+   * messages, they are told now, and were said before those that it did tell.
+   */
+  beginConnection(hasToldMissed: boolean): void {
     messageOrder.begin();
-    for (const [conversation, placed] of this.recent) this.before.set(conversation, placed.at(-1));
+    if (hasToldMissed)
+      for (const [conversation, placed] of this.recent) this.before.set(conversation, placed.at(-1));
     for (const entry of this.entries.values()) entry.isCutOff = entry.isOut;
   }
 
@@ -172,12 +176,17 @@ export class Outbox {
 
   /**
    * Some services tell the time of the sender's phone, whose clock may be wrong. But unless the ids tell another order,
-   * what comes now was said after all that came before, and what was missed after what earlier connections had told.
+   * what comes now was said after all that came before. In its conversation it stands below that, even if that has a
+   * time that is still to come.
    */
   date(message: PrivateMessage, isMissed = false): void {
-    const last = isMissed ? this.before.get(nameOf(conversationOf(message))) : this.latest;
-    if (!last || (messageOrder.idsGrow && (message.id ?? '') < last.id)) return;
-    message.time = Math.max(message.time ?? 0, serviceClock.saidAt(last.time));
+    const { latest } = this;
+    const isAfterLatest = !isMissed && !(messageOrder.idsGrow && (message.id ?? '') < (latest?.id ?? ''));
+    message.time = Math.max(
+      message.time ?? 0,
+      this.lastHeardBefore(message, isMissed)?.time ?? 0,
+      latest && isAfterLatest ? serviceClock.saidAt(latest.time) : 0,
+    );
   }
 
   /** The service has placed the message, whoever wrote it. */
@@ -310,6 +319,13 @@ export class Outbox {
     const recent = this.recentWith(message);
     // It answers at once, unless the answer was lost with a connection: all that it has told until now came before.
     return isCutOff ? recent.findLast((each) => messageOrder.isBefore(each, place)) : recent.at(-1);
+  }
+
+  /** In its conversation, as far as that is known. Growing ids always tell. */
+  private lastHeardBefore(message: PrivateMessage, isMissed: boolean): Place | undefined {
+    const recent = this.recentWith(message);
+    if (messageOrder.idsGrow) return recent.findLast(({ id }) => id < (message.id ?? ''));
+    return isMissed ? this.before.get(nameOf(conversationOf(message))) : recent.at(-1);
   }
 
   private putLast(entry: Entry): void {
