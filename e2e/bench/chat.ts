@@ -1,10 +1,9 @@
-// A flood of chat lines over a playing stream, on a processor four times slower than this one.
-
+// A flood of chat lines over a playing stream, on a cheap phone’s processor.
+import { SLOWDOWN } from '../slow_phone';
 import { type RunningApp, framesIn, waitForPicture, withApp } from '../with_app';
 
-export const name = '1,000 chat lines a second for 8 s at a quarter of the processor’s speed';
+export const name = `1,000 chat lines a second for 8 s at 1/${SLOWDOWN} of the processor’s speed`;
 
-const SLOWDOWN = 4;
 const SECONDS = 8;
 const LINES = 1000 * SECONDS;
 const WANTED = 0.85;

@@ -1,10 +1,10 @@
-// Reading a long conversation under an article, on a processor four times slower than this one.
+// Reading a long conversation under an article, on a cheap phone’s processor.
 import type { Locator, Page } from 'playwright-core';
+import { SLOWDOWN } from '../slow_phone';
 import { framesIn, withApp } from '../with_app';
 
-export const name = 'Scrolling through 300 comments at a quarter of the processor’s speed';
+export const name = `Scrolling through 300 comments at 1/${SLOWDOWN} of the processor’s speed`;
 
-const SLOWDOWN = 4;
 const SECONDS = 6;
 /** Pixels a second: a thumb in a hurry. */
 const SPEED = 3000;

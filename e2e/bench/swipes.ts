@@ -1,6 +1,7 @@
 // Short videos in full screen: from a swipe to the next moving picture, and how a slow phone gets through many.
 import type { Page } from 'playwright-core';
 import { drag } from '../finger';
+import { SLOWDOWN } from '../slow_phone';
 import { withApp } from '../with_app';
 
 export const name = 'From a swipe to the moving picture of the next short video';
@@ -24,7 +25,7 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
     await page.waitForTimeout(2 * LOOK);
 
     const waits = await swipe(page, SWIPES);
-    await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
     const slowWaits = await swipe(page, SLOW_SWIPES);
     await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     const dark = await page.evaluate(() => window.longestDark);
@@ -35,7 +36,7 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
     return {
       isGood: middle(waits) < LIMIT && dark < LONGEST_DARK && left === 0 && slowWaits.every(Number.isFinite),
       text:
-        `${middle(waits)} ms for the middle one of ${waits} (under ${LIMIT} wanted); at a quarter of the speed ` +
+        `${middle(waits)} ms for the middle one of ${waits} (under ${LIMIT} wanted); at 1/${SLOWDOWN} of the speed ` +
         `${middle(slowWaits)} ms, at most ${Math.max(...slowWaits)}, and the screen dark for ${Math.round(dark)} ms ` +
         `at the longest; ${left} players left over`,
     };

@@ -1,11 +1,11 @@
-// How soon the screen answers a finger, on a processor four times slower than this one.
+// How soon the screen answers a finger, on a cheap phone’s processor.
 import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { openBrowser, phone } from '../phone';
 import { startServers } from '../servers';
+import { SLOWDOWN } from '../slow_phone';
 
-export const name = '40 taps around home at a quarter of the processor’s speed';
+export const name = `40 taps around home at 1/${SLOWDOWN} of the processor’s speed`;
 
-const SLOWDOWN = 4;
 const TAPS = 40;
 const LIMIT = 200;
 const WANTED = 39;

@@ -1,12 +1,12 @@
 // What somebody waits for who opens the app on a slow phone, at the first visit and at the next.
 import { setTimeout as pass } from 'node:timers/promises';
 import { type BarePage, withBareBrowser } from '../bare_browser';
+import { SLOWDOWN } from '../slow_phone';
 import { withServers } from '../with_app';
 
-export const name = 'From the address to home, at 1.6 Mbit/s, 150 ms and a quarter of the processor’s speed';
+export const name = `From the address to home, at 1.6 Mbit/s, 150 ms and 1/${SLOWDOWN} of the processor’s speed`;
 
 const LINE = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 100_000 };
-const SLOWDOWN = 4;
 const LIMITS = [
   { rooms: 3000, covers: 3000 },
   { rooms: 800, covers: 800 },
