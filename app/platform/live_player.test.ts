@@ -194,11 +194,12 @@ test('a chosen smaller copy that was seen may come later than the full stream af
     vi.advanceTimersByTime(100);
   }
   expect(new Set(screen.started)).toEqual(new Set(['small']));
-  // It may be gone for good.
-  while (!screen.started.includes('full')) {
+  // It may be gone for good, and who watches sees nothing until then.
+  for (let time = 5000; time < 20_000; time += 100) {
     screen.events?.onFailure();
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(100);
   }
+  expect(screen.started).toContain('full');
 });
 
 test('rests while nobody watches, and goes on by itself', () => {

@@ -21,8 +21,8 @@ const BEARABLE_BREAKS = 3;
 const BREAKS_COUNT_FOR = 60_000;
 /** Later the line may have become better. It is tried only when the stream starts anyway: what plays isn't disturbed. */
 const LOWER_FOR = 5 * 60_000;
-/** After a pause, a smaller copy comes some seconds behind the full stream, from which it is made. */
-const LOWER_COMES_AFTER = 15_000;
+/** After a pause, a smaller copy comes seconds behind the full stream. Whoever waits for it sees nothing meanwhile. */
+const LOWER_COMES_AFTER = 5000;
 
 export interface ScreenEvents {
   /** The first frame of this start. */
