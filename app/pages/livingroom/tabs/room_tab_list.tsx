@@ -54,7 +54,8 @@ class RoomTabListState<Row extends object> {
 
   initState(): void {
     void this.list.refresh();
-    if (this.news) this.endNews = reaction(this.news, () => void this.list.refresh(), { delay: NEWS_AFTER });
+    // Without a word where it fails: one may have gone on to another tab.
+    if (this.news) this.endNews = reaction(this.news, () => void this.list.reload(), { delay: NEWS_AFTER });
   }
 
   dispose(): void {
