@@ -32,6 +32,9 @@ const LIVE: Mpegts.Config = {
   autoCleanupMinBackwardDuration: 10,
 };
 
+/** In seconds: two lumps of sound, and some to spare. */
+const LATENCY_OF_LUMPS = 6;
+
 export class FlvScreen implements Screen {
   readonly element = document.createElement('div');
   private readonly video = document.createElement('video');
@@ -87,10 +90,16 @@ export class FlvScreen implements Screen {
       return;
     }
     const note = (bytes: number) => void (this.received += bytes);
-    const nextSilence = () => (this.silence = new FlvSilence(this.silence));
+    const nextSilence = (onLumps: () => void) => (this.silence = new FlvSilence(this.silence, onLumps));
     const customLoader = class extends StreamLoader {
       override note = note;
-      override silence = nextSilence();
+      constructor(_seeking: unknown, config: Mpegts.Config) {
+        super();
+        // Any nearer to what is live, one lump of sound wouldn't last until the next.
+        this.silence = nextSilence(
+          () => (config.liveSyncMaxLatency = config.liveBufferLatencyMaxLatency = LATENCY_OF_LUMPS),
+        );
+      }
     };
     // Whatever the stream says of its sound, the loader gives it one.
     const source = { type: 'flv', isLive: true, url: reach(address), hasAudio: true };

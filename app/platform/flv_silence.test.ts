@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { FlvSilence } from './flv_silence';
 
 interface Tag {
@@ -98,17 +98,20 @@ test.each([
   for (const piece of [1, 50, 10_000]) expect(added(tags, piece)).toEqual(expected);
 });
 
-test('sound that comes in lumps is taken for none only once', () => {
-  const pictures = (from: number) =>
-    Array.from({ length: 15 }, (_, index) => ({ kind: PICTURE, time: from + index * 100, content: AVC[1] }));
-  const sounds = (from: number) =>
-    Array.from({ length: 15 }, (_, index) => ({
-      kind: SOUND,
-      time: from + index * 100,
-      content: [0xaf, 1, 5],
-    }));
-  const lumps = [0, 1500, 3000, 4500].flatMap((from) => [...pictures(NOW + from), ...sounds(NOW + from)]);
-  expect(added([stereo, ...lumps], 50)).toEqual([0, 1400, ofStereo]);
+test.each([
+  ['is taken for none only once', 1500, [0, 1400, ofStereo], 1],
+  ['stays silent where the player would wait for it too long', 3000, [0, 11_800, ofStereo], 0],
+])('sound that comes in lumps %s', (_name, length, expected, warnings) => {
+  const lumps = [0, 1, 2, 3].flatMap((lump) => {
+    const times = Array.from({ length: length / 100 }, (_, index) => NOW + lump * length + index * 100);
+    return [
+      ...times.map((time) => ({ kind: PICTURE, time, content: AVC[1] })),
+      ...times.map((time) => ({ kind: SOUND, time, content: [0xaf, 1, 5] })),
+    ];
+  });
+  const warn = vi.fn();
+  expect(added([stereo, ...lumps], 50, new FlvSilence(undefined, warn))).toEqual(expected);
+  expect(warn).toHaveBeenCalledTimes(warnings);
 });
 
 test('silence of another coding than the sound that follows isn’t given again at the next start', () => {

@@ -3,6 +3,8 @@
 
 /** So long (ms) the picture goes on alone first. By the stream's own clock: a slow line is no silence. */
 const PATIENCE = 1000;
+/** Sound may come in lumps so long (ms). For longer ones the picture would have to wait too long. */
+const LONGEST_LUMP = 2500;
 
 /** What stands before the first tag. */
 const BEGINNING = 13;
@@ -29,14 +31,17 @@ export class FlvSilence {
   /** When the latest sound came, and the first picture after it. */
   #sound: number | undefined;
   #alone: number | undefined;
-  #isSilent = false;
+  /** How long silence has stood for the sound that is missing. */
+  #silent = 0;
   #patience = PATIENCE;
   /** There was sound of another coding after all, which the player can't go over to. */
   wasWrong = false;
+  readonly #onLumps: () => void;
 
-  /** After one that was wrong, the next start waits for the stream's own sound. */
-  constructor(before?: FlvSilence) {
+  /** After one that was wrong, the next start waits for the stream's own sound, of whose lumps `onLumps` tells. */
+  constructor(before?: FlvSilence, onLumps = () => {}) {
     if (before?.wasWrong) this.#silence = null;
+    this.#onLumps = onLumps;
   }
 
   /** What has come, in parts, with the silence between them. */
@@ -79,10 +84,14 @@ export class FlvSilence {
         this.#silence = null;
       }
       // It hadn't stopped: its tags come in lumps, and silence in their place would drown them.
-      if (this.#isSilent && time < this.#sound! + PATIENCE / 2) this.#patience *= 2;
+      const isLump = this.#silent > 0 && time < this.#sound! + PATIENCE / 2;
+      if (isLump && this.#silent < LONGEST_LUMP) {
+        this.#patience = LONGEST_LUMP;
+        this.#onLumps();
+      }
       this.#sound = time;
       this.#alone = undefined;
-      this.#isSilent = false;
+      this.#silent = 0;
     } else if (kind === PICTURE && !isPreface) {
       this.#sound ??= time;
       this.#alone ??= time;
@@ -96,9 +105,9 @@ export class FlvSilence {
     if (this.#silence === null) return;
     if (!this.#silence) this.#due.push(...tag(from, STEREO));
     this.#silence ??= SILENCE_IN_STEREO;
-    if (!this.#isSilent) this.#due.push(...tag(from, this.#silence));
+    if (!this.#silent) this.#due.push(...tag(from, this.#silence));
     this.#due.push(...tag(to, this.#silence));
-    this.#isSilent = true;
+    this.#silent = to - from;
   }
 }
 
