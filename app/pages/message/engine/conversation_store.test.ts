@@ -149,6 +149,16 @@ test('reading beats a reload that was under way', async () => {
   expect([rows(), (await store.unread())[0].count]).toEqual([['ann m1 0'], 0]);
 });
 
+test('a group that ends while the list is read anew stays away', async () => {
+  await open();
+  await receive(team);
+  const reload = list.reload();
+  tell('im.receive', { id: 'd', roomId: 'team', userId: 'x', type: 202 });
+  await reload;
+  await settled();
+  expect(rows()).toEqual([]);
+});
+
 test('notices stand apart; recalls and history show when they are stored', async () => {
   vi.useFakeTimers();
   await open();

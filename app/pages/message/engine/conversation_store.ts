@@ -73,7 +73,7 @@ export class ConversationStore {
 
   initState(): void {
     this.#life.on(OnPrivateMessageEvent, this.hear);
-    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.forget({ isGroup: true, id: groupId }));
+    this.#life.on(OnRefreshGroupDeleteEvent, ({ groupId }) => this.end({ isGroup: true, id: groupId }));
     this.#life.add(
       reaction(
         () => openChats.current,
@@ -168,7 +168,7 @@ export class ConversationStore {
     const key = conversationOf(message);
     const { type } = message;
     if (type === MessageType.DISSOLVED || type === MessageType.REMOVED) {
-      this.forget(key);
+      this.end(key);
     } else if (!key.isGroup && isNotice(type)) {
       void this.inTurn(() => this.readNotices());
     } else {
@@ -216,6 +216,11 @@ export class ConversationStore {
       this.systemNotice = notice;
       this.follower = follower;
     });
+  }
+
+  /** A reading that was under way may still have found the group. */
+  private end(group: ConversationKey): void {
+    void this.inTurn(async () => this.forget(group));
   }
 
   private forget(key: ConversationKey): void {
