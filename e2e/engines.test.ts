@@ -101,12 +101,18 @@ test('what one composes stays in a search field, which WebKit empties before it 
 }) => {
   const phone = await openWebKit();
   onTestFinished(phone.close);
-  const { see, tap } = handOn(phone);
+  const { ask, see, tap } = handOn(phone);
+  const written = () => {
+    const { activeElement: field } = document;
+    return field instanceof HTMLInputElement ? field.value : 'nowhere';
+  };
   await phone.open(servers.address);
   await tap('消息');
   await tap('+86');
   await tap('输入国家/地区');
+  await expect.poll(() => ask(written)).toBe('');
   await phone.compose('新');
+  await expect.poll(() => ask(written)).toBe('新');
   await phone.compose('西');
   await see('新西兰');
 });
