@@ -1,20 +1,10 @@
 // @vitest-environment jsdom
 import { observable } from 'mobx';
 import { act } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { PagedList } from '../../utils/paged_list';
 import { renderForTest } from '../render_for_test';
 import { RefreshList } from './refresh_list';
-
-beforeEach(() => {
-  const watch = class {
-    observe() {}
-    unobserve() {}
-    disconnect() {}
-  };
-  vi.stubGlobal('ResizeObserver', watch);
-  vi.stubGlobal('IntersectionObserver', watch);
-});
 
 test('rows that could not be refreshed come with the network, unless somebody reads further down', async () => {
   let isDown = false;

@@ -14,13 +14,6 @@ vi.mock('../../../platform/debug_log');
 
 test('a list that follows the news says nothing where it fails', async () => {
   await startPhone();
-  const watch = class {
-    observe() {}
-    unobserve() {}
-    disconnect() {}
-  };
-  vi.stubGlobal('ResizeObserver', watch);
-  vi.stubGlobal('IntersectionObserver', watch);
   const page = open(Elsewhere, {});
   const session = new RoomSession(page, AnchorEntity.create({ id: 'room' }), 'tabbed');
   const news = observable.box(0);
