@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openConnection } from './connection';
 
 class FakeWorker {
@@ -15,6 +15,14 @@ class FakeWorker {
   terminate() {}
 }
 
+const options = { address: () => 'wss://chat.test/', protocol: '1', healthEvery: 3000, greeting: [] };
+
+beforeEach(() => {
+  vi.stubGlobal('Worker', FakeWorker);
+  vi.stubGlobal('location', new URL('https://app.test/'));
+  FakeWorker.all = [];
+});
+
 afterEach(() => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
@@ -22,9 +30,6 @@ afterEach(() => {
 
 test('code that fails to come is fetched again, and then hears what was said meanwhile', async () => {
   vi.useFakeTimers();
-  vi.stubGlobal('Worker', FakeWorker);
-  vi.stubGlobal('location', new URL('https://app.test/'));
-  const options = { address: () => 'wss://chat.test/', protocol: '1', healthEvery: 3000, greeting: [] };
   const connection = openConnection(options, () => {});
   void connection.say('好球');
   const sent = connection.write('在吗');
@@ -42,4 +47,23 @@ test('code that fails to come is fetched again, and then hears what was said mea
 
   connection.close();
   expect(second?.told.at(-1)).toBe('close');
+});
+
+test('what came is called safe once all of it is stored', async () => {
+  const stores: (() => void)[] = [];
+  const connection = openConnection(options, () => new Promise((resolve) => stores.push(resolve)));
+  const [worker] = FakeWorker.all;
+  const say = (data: unknown) => worker?.onmessage({ data });
+  say('ready');
+  say({ texts: ['1', '2'] });
+  say({ texts: ['3'] });
+  say('taken?');
+  const isSafe = () => worker?.told.includes('taken');
+  for (const store of [...stores.splice(1), ...stores]) {
+    expect(isSafe()).toBe(false);
+    store();
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  expect(isSafe()).toBe(true);
+  connection.close();
 });

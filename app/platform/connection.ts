@@ -24,7 +24,7 @@ interface Options extends Omit<ConnectionOptions, 'address'> {
   address: () => string;
 }
 
-type Take = (text: string) => void;
+type Take = (text: string) => void | Promise<void>;
 
 export interface Connection {
   /** Whether the service has it, once there was a connection. */
@@ -73,10 +73,15 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
   const writes = new Map<number, (isDone: boolean) => void>();
   let lastId = 0;
   let isOpen = true;
+  let taken: Promise<unknown> = Promise.resolve();
 
   const receive = (news: Exclude<Report, 'ready'>) => {
     if (news === 'doubt') {
       if (isOpen) onDoubt();
+      return;
+    }
+    if (news === 'taken?') {
+      void taken.then(() => tell('taken'));
       return;
     }
     if ('id' in news) {
@@ -84,7 +89,7 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       writes.delete(news.id);
       return;
     }
-    for (const text of news.texts) if (isOpen) take(text);
+    taken = Promise.allSettled([taken, ...news.texts.map((text) => isOpen && take(text))]);
   };
   const tell = startWorker(receive, () => isOpen);
   tell({ open: options });

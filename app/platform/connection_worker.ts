@@ -10,15 +10,18 @@ export type Order =
   | { moveTo: string }
   /** Somebody looks at the page again. */
   | 'wake'
+  /** All texts that came before the question are safe. */
+  | 'taken'
   | 'close';
-/** The first is "ready". */
-export type Report = 'ready' | 'doubt' | { texts: string[] } | { id: number; isDone: boolean };
+/** The first is "ready". "taken?" is answered by "taken". */
+export type Report = 'ready' | 'doubt' | 'taken?' | { texts: string[] } | { id: number; isDone: boolean };
 
 const BUNDLE_EVERY = 50;
 
 let connection: KeepAlive | null = null;
 let bundle: string[] = [];
 let isResting = false;
+const waiting: (() => void)[] = [];
 
 const report = (news: Report) => postMessage(news);
 
@@ -40,14 +43,24 @@ function hand(): boolean {
   return true;
 }
 
+/** The page may be busy, and end before it has stored them. */
+function whenTaken(act: () => void): void {
+  waiting.push(act);
+  hand();
+  report('taken?');
+}
+
 addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   if (order === 'close') {
     connection?.close(() => close());
     connection = null;
   } else if (order === 'wake') {
     connection?.wake();
+  } else if (order === 'taken') {
+    waiting.shift()?.();
   } else if ('open' in order) {
-    connection = new KeepAlive(order.open, take, () => report('doubt'));
+    const wait = order.open.repeatsUndelivered ? whenTaken : undefined;
+    connection = new KeepAlive(order.open, take, () => report('doubt'), wait);
     connection.open();
   } else if ('greetAnew' in order) {
     connection?.greetAnew(order.greetAnew);

@@ -343,3 +343,24 @@ test('a line counts as delivered once a sign of life that was asked for after it
   last().say({ id: 'im.health', time: 3 });
   expect(told).toHaveLength(2);
 });
+
+test('asks nothing while what came before is still to be stored, and is patient until then', () => {
+  connection.close();
+  let store = () => {};
+  const whenTaken = (act: () => void) => (store = act);
+  const options = { address: 'ws://s', protocol: 'token', healthEvery: 5000, greeting: [] };
+  connection = new KeepAlive(options, () => {}, undefined, whenTaken);
+  connection.open();
+  last().accept();
+  last().say({ id: 'im.connect' });
+  store();
+  last().say({ id: 'im.health', time: 1 });
+  const known = FakeSocket.all.length;
+  for (let ticks = 0; ticks < 9; ticks++) tick();
+  expect([last().sent, FakeSocket.all.length]).toEqual([[HEALTH], known]);
+  store();
+  expect(last().sent).toEqual([HEALTH, HEALTH]);
+  // Unanswered.
+  for (let ticks = 0; ticks < 3; ticks++) tick();
+  expect(FakeSocket.all.length).toBe(known + 1);
+});

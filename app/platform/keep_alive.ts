@@ -3,7 +3,7 @@
 // to know of a service are its options.
 import { FormerConnection } from './former_connection';
 import { growingPause } from './growing_pause';
-import { type Frame, ServiceSocket, type Tell } from './service_socket';
+import { type Frame, type Listener, ServiceSocket, type Tell, type WhenTaken } from './service_socket';
 import { Voice } from './voice';
 
 export interface ConnectionOptions {
@@ -18,6 +18,8 @@ export interface ConnectionOptions {
   farewell?: string;
   /** However often a user connects, no connection ends another. */
   takesEveryLogin?: boolean;
+  /** What it says counts as delivered with the second "im.health" after it, and is said again until then. */
+  repeatsUndelivered?: boolean;
 }
 
 interface Waiting {
@@ -75,11 +77,15 @@ export class KeepAlive {
   private refusals = 0;
   private nextDoubt = FIRST_DOUBT;
 
-  /** `onDoubt`: the service lets nobody in; perhaps it only refuses this one. Told less and less often. */
+  /**
+   * `onDoubt`: the service lets nobody in; perhaps it only refuses this one. Told less and less often.
+   * `whenTaken`: no "im.health" goes out before what has come is stored.
+   */
   constructor(
     private options: ConnectionOptions,
     private readonly onText: (text: string) => void,
     private readonly onDoubt: () => void = () => {},
+    private readonly whenTaken: WhenTaken = (act) => act(),
   ) {}
 
   open(): void {
@@ -91,7 +97,7 @@ export class KeepAlive {
     this.lastHealthTime = null;
     this.isLate = false;
     this.beganAt = Date.now();
-    this.socket = new ServiceSocket(this.options.address, this.options.protocol, {
+    const listener: Listener = {
       onOpen: () => {
         this.beganAt = Date.now();
         this.startTicks();
@@ -102,7 +108,9 @@ export class KeepAlive {
         // A network that breaks, or a server that goes down, says no goodbye.
         this.openLater(this.stands && wasClean && !this.options.takesEveryLogin);
       },
-    });
+    };
+    const { address, protocol } = this.options;
+    this.socket = new ServiceSocket(address, protocol, listener, this.whenTaken);
     this.voice = new Voice(this.voices, this.onText);
   }
 
@@ -195,6 +203,8 @@ export class KeepAlive {
       this.open();
       return;
     }
+    // It isn't asked anything for so long.
+    if (this.socket?.isHeldBack) return;
     const isSilent = this.lastHealthTime === this.healthTime;
     // What came during a sleep is heard after the tick that follows it.
     const isHeard = pause < 2 * this.options.healthEvery;

@@ -3,6 +3,8 @@ import { type RecordOf, any_, readOr, record, text } from '../model/codec';
 import { toProtocol } from './socket_protocol';
 
 export type Tell = (isDone: boolean) => void;
+/** Runs `act` once all that was heard until now is safe. */
+export type WhenTaken = (act: () => void) => void;
 
 const HEALTH = JSON.stringify({ id: 'im.health' });
 
@@ -26,6 +28,8 @@ export class ServiceSocket {
   private unproved: { tell: Tell; isAsked: boolean }[] = [];
   /** A sign of life is under way: the service counts on being asked for one at a time. */
   private isAsking = false;
+  /** It waits for whoever still has to take what came before. */
+  isHeldBack = false;
   /** Texts that were heard elsewhere already, in their order. */
   private known: string[] = [];
 
@@ -33,6 +37,7 @@ export class ServiceSocket {
     address: string,
     protocol: string,
     public listener: Listener | null,
+    private readonly whenTaken: WhenTaken,
   ) {
     this.socket = new WebSocket(address, toProtocol(protocol));
     this.socket.addEventListener('open', () => this.listener?.onOpen?.());
@@ -60,8 +65,12 @@ export class ServiceSocket {
   askForLife(): void {
     if (this.isAsking) return;
     this.isAsking = true;
-    for (const each of this.unproved) each.isAsked = true;
-    this.write(HEALTH);
+    this.isHeldBack = true;
+    this.whenTaken(() => {
+      this.isHeldBack = false;
+      for (const each of this.unproved) each.isAsked = true;
+      this.write(HEALTH);
+    });
   }
 
   /** What comes next was heard elsewhere already. */

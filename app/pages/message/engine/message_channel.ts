@@ -67,7 +67,13 @@ export class PrivateMessageChannel {
   open(token: string): void {
     this.life.on(OnSendPrivateMessageEvent, ({ text }) => void this.write(text));
     this.connection = this.connect(
-      { address: () => Constant.chatUrl, protocol: token, healthEvery: HEALTH_EVERY, greeting: [] },
+      {
+        address: () => Constant.chatUrl,
+        protocol: token,
+        healthEvery: HEALTH_EVERY,
+        greeting: [],
+        repeatsUndelivered: true,
+      },
       (text) => this.take(text).catch((fault: unknown) => console.error(fault)),
       askForSession,
     );
