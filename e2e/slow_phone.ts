@@ -19,3 +19,6 @@ function work(): number {
   // Without a use of the sum, none of it might be done.
   return sum < 0 ? NaN : (user + system) / 1000;
 }
+
+/** Of several waits, so that one that something else has made longer doesn't count. */
+export const middle = (waits: number[]) => waits.toSorted((a, b) => a - b)[waits.length >> 1] ?? Infinity;

@@ -1,7 +1,7 @@
 // Short videos in full screen: from a swipe to the next moving picture, and how a slow phone gets through many.
 import type { Page } from 'playwright-core';
 import { drag } from '../finger';
-import { SLOWDOWN } from '../slow_phone';
+import { SLOWDOWN, middle } from '../slow_phone';
 import { withApp } from '../with_app';
 
 export const name = 'From a swipe to the moving picture of the next short video';
@@ -42,8 +42,6 @@ export async function run(): Promise<{ isGood: boolean; text: string }> {
     };
   });
 }
-
-const middle = (waits: number[]) => waits.toSorted((a, b) => a - b)[waits.length >> 1] ?? Infinity;
 
 async function swipe(page: Page, times: number): Promise<number[]> {
   const waits: number[] = [];

@@ -1,7 +1,7 @@
 // What somebody waits for who opens the app on a slow phone, at the first visit and at the next.
 import { setTimeout as pass } from 'node:timers/promises';
 import { type BarePage, withBareBrowser } from '../bare_browser';
-import { SLOWDOWN } from '../slow_phone';
+import { SLOWDOWN, middle } from '../slow_phone';
 import { withServers } from '../with_app';
 
 export const name = `From the address to home, at 1.6 Mbit/s, 150 ms and 1/${SLOWDOWN} of the processor’s speed`;
@@ -12,29 +12,38 @@ const LIMITS = [
   { rooms: 800, covers: 800 },
 ];
 
+/** New phones. The same visit takes one of them a tenth longer than another. */
+const PHONES = 5;
+
 interface Visit {
   rooms: number;
   covers: number;
 }
 
 export async function run(): Promise<{ isGood: boolean; text: string }> {
-  const { visits, share } = await withServers((address) =>
-    withBareBrowser(async (open) => ({
-      visits: [await visit(await open(), address), await visit(await open(), address)],
-      share: await processorShare(await open()),
-    })),
-  );
-  return {
-    isGood: visits.every(
-      ({ rooms, covers }, index) => rooms <= LIMITS[index].rooms && covers <= LIMITS[index].covers,
-    ),
-    text: `${visits
-      .map(({ rooms, covers }, index) => {
-        const limit = LIMITS[index];
-        return `${['first', 'second'][index]} visit: rooms ${rooms} ms (${limit.rooms}), covers in sight ${covers} ms (${limit.covers})`;
-      })
-      .join('; ')}. A bare page beside it had ${share} % of a processor`,
-  };
+  return withServers(async (address) => {
+    const pairs: Visit[][] = [];
+    for (let phone = 0; phone < PHONES; phone++)
+      pairs.push(
+        await withBareBrowser(async (open) => [
+          await visit(await open(), address),
+          await visit(await open(), address),
+        ]),
+      );
+    const share = await withBareBrowser(async (open) => processorShare(await open()));
+    const visits = LIMITS.map((limit, index) => {
+      const waits = (what: keyof Visit) => pairs.map((pair) => pair[index]?.[what] ?? Infinity);
+      const [rooms, covers] = [middle(waits('rooms')), middle(waits('covers'))];
+      return {
+        isGood: rooms <= limit.rooms && covers <= limit.covers,
+        text: `${['first', 'second'][index]} visit: rooms ${rooms} ms (${limit.rooms}), covers in sight ${covers} ms (${limit.covers})`,
+      };
+    });
+    return {
+      isGood: visits.every(({ isGood }) => isGood),
+      text: `${visits.map(({ text }) => text).join('; ')}. The middle ones of ${PHONES} new phones; a bare page beside them had ${share} % of a processor`,
+    };
+  });
 }
 
 async function visit(page: BarePage, address: string): Promise<Visit> {
