@@ -49,7 +49,8 @@ export default defineConfig({
   test: {
     root: '.',
     include: ['{app,host,backend,art,scripts}/**/*.test.{ts,tsx}'],
-    env: { TZ: 'Asia/Shanghai' },
+    // Tests of the simulated backend say themselves which liberties it takes.
+    env: { TZ: 'Asia/Shanghai', LIBERTIES: '' },
     // For busy machines: servers and ffmpeg take longer there.
     testTimeout: 20_000,
     // A line that a page logs as its test file ends would fail the run.

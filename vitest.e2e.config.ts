@@ -12,7 +12,7 @@ export default defineConfig({
     // A phone that was starved of processor time gets a second try; what is broken fails twice.
     retry: 1,
     // A developer's own settings may lead to a real backend: here to none, so that a test that takes them fails.
-    env: { TZ: 'Asia/Shanghai', API_URL: 'http://127.0.0.1:1/' },
+    env: { TZ: 'Asia/Shanghai', API_URL: 'http://127.0.0.1:1/', LIBERTIES: '' },
     projects: [
       // Said here: a project adds its files to those that it would inherit.
       { extends: true, test: { name: 'app', include: ['e2e/**/*.test.ts'] } },
