@@ -74,8 +74,11 @@ test('tells of a fault once and without its secrets; told to end, it finishes wh
     stream.text().catch(() => order.push('stream')),
     fetch(`${address}/api/slow`).then(async (answer) => order.push(await answer.text())),
   ];
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  host.kill();
+  // Started by npm, it is told twice.
+  for (let time = 0; time < 2; time++) {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    host.kill();
+  }
   const [status] = await once(host, 'exit');
   await Promise.all(ends);
   expect(status).toBe(0);

@@ -12,8 +12,8 @@ export async function run(create: (settings: Settings) => Promise<FastifyInstanc
     const stop = stopper(host);
     let stopping: Promise<void> | undefined;
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
-      // The same one again ends it by force.
-      process.once(signal, () => (stopping ??= stop().finally(() => process.exit())));
+      // Often comes twice: a terminal or systemd tells all processes, and npm passes on what it hears.
+      process.on(signal, () => (stopping ??= stop().finally(() => process.exit())));
     await host.listen({ port: settings.port, host: '' });
     outliveFaults((fault) => host.log.error(fault));
     console.log('host ready');
