@@ -89,7 +89,9 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       writes.delete(news.id);
       return;
     }
-    taken = Promise.allSettled([taken, ...news.texts.map((text) => isOpen && take(text))]);
+    const taking = Promise.allSettled([taken, ...news.texts.map((text) => isOpen && take(text))]);
+    // Its outcome holds the one before it, and so on: all that ever came.
+    taken = taking.then(() => {});
   };
   const tell = startWorker(receive, () => isOpen);
   tell({ open: options });
