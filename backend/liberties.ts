@@ -31,7 +31,7 @@ export const liberties = {
   strict: 'requests name their platform, uploads their user, and expired tokens are refused everywhere',
 } as const;
 
-export type Liberty = keyof typeof liberties;
+type Liberty = keyof typeof liberties;
 type Fields = Readonly<Record<string, unknown>>;
 
 /** Each has a meaning for some other kind of frame or record. */

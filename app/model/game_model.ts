@@ -127,7 +127,7 @@ const statusTables: Record<BallType, StatusTable> = {
   },
 };
 
-export type MatchPhase = 'notStarted' | 'running' | 'finished' | 'irregular';
+type MatchPhase = 'notStarted' | 'running' | 'finished' | 'irregular';
 
 export function matchPhase(ballType: BallType, statusId: number | null): MatchPhase {
   const { finished } = statusTables[ballType];
@@ -141,7 +141,7 @@ export function isOver(ballType: BallType, statusId: number | null): boolean {
   return statusId === CANCELLED || matchPhase(ballType, statusId) === 'finished';
 }
 
-export interface StatusText {
+interface StatusText {
   text: string;
   color: string;
 }

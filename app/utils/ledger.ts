@@ -13,7 +13,7 @@ import { SpUtil } from '../platform/sp_util';
 import type { Answer } from '../platform/transport';
 
 /** A record of the service. */
-export interface Entry {
+interface Entry {
   id: string;
   /** What tells it from records of other payments. */
   mark: string;

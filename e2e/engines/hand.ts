@@ -4,8 +4,6 @@ import { basename } from 'node:path';
 import { expect } from 'vitest';
 import type { Engine } from './engine';
 
-export type Hand = ReturnType<typeof handOn>;
-
 export function handOn(phone: Engine) {
   /** Calls the function in the page: it knows its arguments only. */
   async function ask<Args extends unknown[], T>(

@@ -11,7 +11,7 @@ import { type Exchange, type Reply, send } from '../../platform/transport';
 import { startPhone } from '../phone_for_test';
 
 /** How the network and the backend treat the next request of a kind. */
-export interface Fate {
+interface Fate {
   isRefused?: boolean;
   /** How long the backend works on it, in ms. */
   delay?: number;
