@@ -15,9 +15,10 @@ const pages: Record<string, [OutgoingHttpHeaders, string | Buffer, number?]> = {
   '/styled': [{}, '<link href="site.css" rel="stylesheet">'],
   '/scripted': [{}, "<title>活动</title><div id=root></div><script defer src='/app.js'></script>"],
   '/cut': [{ 'content-length': 999 }, '<title>活动</title><script src=app.js></script>'],
+  '/rooted': [{}, '<p><img width=9 src="/upload/a.png">'],
   '/whole': [
     {},
-    `<link rel="stylesheet" href="https://cdn.example/a.css"><link rel="icon" href="a.png"><img src="a.png">
+    `<link rel="stylesheet" href="https://cdn.example/a.css"><link rel="icon" href="/a.png"><img src="a.png">
     <script async src="//cdn.example/a.js"></script><script>document.write('活动')</script>`,
   ],
   '/unframed': [{ 'x-frame-options': 'SAMEORIGIN' }, ''],
@@ -53,6 +54,7 @@ test.each([
   ['/styled', '/styled', '', false],
   ['/scripted', '/scripted', '活动', false],
   ['/cut', '/cut', '活动', false],
+  ['/rooted', '/rooted', '', false],
   ['/whole', '/whole', '', true],
   ['/unframed', '/unframed', '', false],
   ['/policy', '/policy', '', false],

@@ -23,6 +23,8 @@ const TITLE = /<title(?:\s[^<>]*)?>([^<]*)/i;
 /** A file of scripts or styles that the browser doesn't fetch over https by itself. */
 const PLAIN_CODE =
   /<(?:script\b[^<>]*\ssrc|link\b(?=[^<>]*\bstylesheet\b)[^<>]*\shref)\s*=(?!\s*["']?(?:https:|\/\/))/i;
+/** A picture or link that begins at the server's root, which behind the relay is the app's own. Icons aren't shown. */
+const FROM_ROOT = /<(?!link\b)[^<>]*\s(?:src|href)\s*=\s*["']?\/(?!\/)/i;
 
 export async function webPageRoutes(host: FastifyInstance, known: KnownHosts) {
   const places = new Places(MOST_AT_ONCE, MOST_OF_AN_ADDRESS);
@@ -61,7 +63,8 @@ async function describe(caller: Caller, asked: string, known: KnownHosts) {
       address: address.href,
       // Of plain http, the app's page reaches only what the relay knows, and no code: many pages would be blank.
       canFrame:
-        allowsFrames(answer) && (address.protocol === 'https:' || (isKnown && !PLAIN_CODE.test(text))),
+        allowsFrames(answer) &&
+        (address.protocol === 'https:' || (isKnown && !PLAIN_CODE.test(text) && !FROM_ROOT.test(text))),
       // As written in the page: the app, which has a DOM, reads it.
       title: TITLE.exec(text)?.[1] ?? '',
     };
