@@ -9,14 +9,7 @@ import { readSettings } from '../host/settings';
 import { startBackend, startHost } from './servers';
 
 const BUILT = 'dist/app/.vite/manifest.json';
-const SOURCES = [
-  'app',
-  'package-lock.json',
-  'vite.config.ts',
-  'scripts/vite_app.ts',
-  'scripts/vite_pictures.ts',
-  'scripts/vite_release.ts',
-];
+const SOURCES = ['app', 'scripts', 'host/site.ts', 'package.json', 'package-lock.json', 'vite.config.ts'];
 
 /** In milliseconds; the host lets requests under way finish. */
 const PATIENCE = 30_000;
