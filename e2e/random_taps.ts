@@ -129,7 +129,7 @@ async function tapAround(page: Page, tools: CDPSession, screen: string) {
       counts[verdict] ??= {};
       counts[verdict][way] = (counts[verdict][way] ?? 0) + 1;
     }
-    if (judged.some(([verdict]) => /^[A-Z]/.test(verdict) || process.env.TELL?.includes(verdict))) {
+    if (judged.some(([verdict]) => /^[A-Z]/.test(verdict))) {
       console.log(`${screen}, ${way}, ${rate} times slower, work of ${work} ms`);
       for (const line of judged) console.log('  ', line.join(': '));
     }
