@@ -1,4 +1,4 @@
-// Every shared screen part in its states, for developers: `npm run dev`, then /gallery/ (or /gallery/#banner
+// Every shared screen part in its states, for developers: `npm run dev`, then /gallery/ (or /gallery/#tabs
 // for one part). A file under entries/ with an `Exhibit` as its default export appears here by itself.
 import { createRoot } from 'react-dom/client';
 import { ask } from '../http/ask';
