@@ -182,7 +182,7 @@ const restingBall: Composition = ({ dice, place }) => ({
   bodies: [basketball([10, 0.125, 0], dice.roll() * 3), basket()],
 });
 
-export const basketballShots = { dunk, layup, duel, jumpShot, overview, joy, tipOff, restingBall };
+const basketballShots = { dunk, layup, duel, jumpShot, overview, joy, tipOff, restingBall };
 
 export type BasketballShot = keyof typeof basketballShots;
 

@@ -280,7 +280,7 @@ const restingBall: Composition = (match) => ({
   bodies: [football([0, 0.115, 0], match.dice.roll() * 3)],
 });
 
-export const footballShots = {
+const footballShots = {
   race,
   overview,
   finish,

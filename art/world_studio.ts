@@ -225,7 +225,7 @@ const standing: SetShot = (dice, index) => {
   };
 };
 
-export const studioShots = { host, pair, panel, commentary, standing, ...gamingShots };
+const studioShots = { host, pair, panel, commentary, standing, ...gamingShots };
 export type StudioShot = keyof typeof studioShots;
 
 export const studioScene = (dice: Dice, kind: StudioShot, index: number): Shot =>
