@@ -12,8 +12,10 @@ import { ProphesyResultDialog } from './pages';
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { SpUtil } from '../../platform/sp_util';
 import { toasts } from '../../utils/toast_util';
+import { RoomCode } from './chat/room_protocol';
 import type { RoomKind } from './live_state';
 import { RoomSession } from './room_session';
+import { RoomSheets } from './sheets/room_sheets';
 import { signedIn } from '../../http/signed_in';
 
 vi.mock('../../platform/transport');
@@ -326,6 +328,23 @@ test('the countdown waits for what is done in a sheet, and ends with the room', 
   page.close();
   await vi.advanceTimersByTimeAsync(1000);
   expect(pageStack.entries).toHaveLength(0);
+});
+
+test('the end of the live closes the gift panel of the portrait room, and a pause doesn’t', async () => {
+  const panelStays = async (kind: RoomKind) => {
+    const { socket, session } = await enter({}, kind);
+    RoomSheets.gifts(session, kind === 'tabbed');
+    const panel = pageStack.top;
+    const stays = [];
+    for (const type of [RoomCode.PAUSED, RoomCode.ENDED, RoomCode.LIVE, RoomCode.ENDED]) {
+      socket.say({ id: 'im.receive', type });
+      await settle();
+      stays.push(!panel?.isClosing);
+    }
+    return stays;
+  };
+  expect(await panelStays('portrait')).toEqual([true, true, true, false]);
+  expect(await panelStays('tabbed')).toEqual([true, true, true, true]);
 });
 
 test('a reminder tapped twice is set once', async () => {

@@ -1,4 +1,5 @@
 // What people open from a room, all of it over a bright stream.
+import { when } from 'mobx';
 import type { AnchorEntity } from '../../../model/anchor_entity';
 import { Constant } from '../../../constant/constant';
 import { showLightSheet } from '../../../routers/page_stack';
@@ -19,10 +20,12 @@ const sharedOf = ({ id, intro, name, cover }: AnchorEntity) => ({
 export const RoomSheets = {
   anchor: ({ anchorEntity }: RoomSession) => showLightSheet(AnchorPageWidget, { anchorEntity }),
 
-  gifts({ gifts, id }: RoomSession, canChangeMode: boolean): void {
+  gifts({ gifts, id, kind, live }: RoomSession, canChangeMode: boolean): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     gifts.loadMissing();
-    showLightSheet(GiftWidget, { mListGifts: gifts.list, roomId: id, canChangeMode });
+    const panel = showLightSheet(GiftWidget, { mListGifts: gifts.list, roomId: id, canChangeMode });
+    // Off the air, only the tabbed room offers gifts.
+    if (kind === 'portrait') void panel.closed.then(when(() => live.isOff, panel.close));
   },
 
   ranking: ({ chat, id }: TalkingRoom) => showLightSheet(RewardRankWidget, { chat, roomId: id }),
