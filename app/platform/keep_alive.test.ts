@@ -353,9 +353,11 @@ test('asks nothing while what came before is still to be stored, and is patient 
   connection.open();
   last().accept();
   last().say({ id: 'im.connect' });
-  store();
-  last().say({ id: 'im.health', time: 1 });
   const known = FakeSocket.all.length;
+  for (let ticks = 0; ticks < 9; ticks++) tick();
+  store();
+  tick();
+  last().say({ id: 'im.health', time: 1 });
   for (let ticks = 0; ticks < 9; ticks++) tick();
   expect([last().sent, FakeSocket.all.length]).toEqual([[HEALTH], known]);
   store();

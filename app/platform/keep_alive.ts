@@ -64,7 +64,7 @@ export class KeepAlive {
   private readonly formers: FormerConnection[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastTick = 0;
-  /** When the socket was opened, and when its handshake was done. */
+  /** When the socket was opened, when its handshake was done, and when it was last still to be asked. */
   private beganAt = 0;
   private stoodAt = 0;
   /** The time in the service's latest answer, and what the last tick saw of it. */
@@ -203,8 +203,11 @@ export class KeepAlive {
       this.open();
       return;
     }
-    // It isn't asked anything for so long.
-    if (this.socket?.isHeldBack) return;
+    if (this.socket?.isHeldBack) {
+      // It hasn't been asked anything yet.
+      this.beganAt = Date.now();
+      return;
+    }
     const isSilent = this.lastHealthTime === this.healthTime;
     // What came during a sleep is heard after the tick that follows it.
     const isHeard = pause < 2 * this.options.healthEvery;
