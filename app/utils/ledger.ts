@@ -126,24 +126,29 @@ export class Ledger {
     const open = [own, ...payments.filter((each) => this.#isDoubtful(each, own.name))];
     const isRecorded = (each: Payment) => this.#isRecorded(each, payments, entries.value);
     const found = open.find(isRecorded);
+    if (!found && isRecorded(own) === undefined) return { ok: false, message: '' };
     // At once, before anybody else takes the record for theirs.
     if (found) {
       found.isDone = true;
       this.#keep(userId, found);
     }
-    const neverDone = open.filter((each) => !each.isDone && each.openUntil < now() && !isRecorded(each));
+    const neverDone = open.filter(
+      (each) => !each.isDone && each.openUntil < now() && isRecorded(each) === false,
+    );
     this.#forget(userId, neverDone);
     return { ok: true, value: found?.id };
   }
 
-  #isRecorded(payment: Payment, payments: Payment[], entries: Entry[]): boolean {
+  /** Undefined while its record may as well be that of one that hasn't been answered yet. */
+  #isRecorded(payment: Payment, payments: Payment[], entries: Entry[]): boolean | undefined {
     const areBrief = entries.some(({ mark }) => mark === this.#brief(payment.mark));
     const told = areBrief ? this.#brief : whole;
     const { since, others } = this.#around(payment, payments, told);
     const times = entries
       .filter(({ mark, time }) => told(mark) === told(payment.mark) && time * 1000 >= since)
       .map(({ time }) => time * 1000);
-    return recorded([...others, payment], times) > recorded(others, times);
+    const isLeftBy = (owners: Payment[]) => recorded([...owners, payment], times) > recorded(owners, times);
+    return isLeftBy(others) || (isLeftBy(others.filter(({ isDone }) => isDone)) ? undefined : false);
   }
 
   /** Whoever waits for the records gets the same ones: many lost answers are one question, and not too often. */

@@ -18,6 +18,8 @@ let isLast = false;
 /** How the backend answers gifts, after how long (ms), and whether it tells of their records. */
 let answer: 'ok' | null = 'ok';
 let latency = 0;
+/** So long (ms) a gift waits at the backend before it is paid. */
+let queue = 0;
 let isListed = true;
 let isOldestFirst = false;
 /** It gives none from before the time that it was asked for. */
@@ -67,6 +69,7 @@ async function openApp() {
     },
     'POST user/reward': async () => {
       if (isCut || isNowhere) return null;
+      if (queue) await new Promise((resolve) => setTimeout(resolve, queue));
       pay();
       isCut = isLast;
       const told = isCut ? null : answer;
@@ -103,7 +106,7 @@ beforeEach(() => {
   isListed = true;
   answer = 'ok';
   room = 'room';
-  latency = booking = recordLatency = 0;
+  latency = queue = booking = recordLatency = 0;
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -166,6 +169,26 @@ test('quick gifts whose answers are all lost are each paid once, however many ar
   isListed = true;
   expect(await tap(giving, 4)).toEqual([doneEarlier, doneEarlier, doneEarlier, done]);
   expect(paid).toHaveLength(4);
+});
+
+test('a lost gift isn’t paid again while an equal one is unanswered, which may have left its record', async () => {
+  const giving = await openApp();
+  queue = 45_000;
+  const first = giving.give(gift);
+  await vi.advanceTimersByTimeAsync(500);
+  queue = 0;
+  answer = null;
+  const tries = async () => {
+    const given = giving.give(gift);
+    await vi.advanceTimersByTimeAsync(14_000);
+    return given;
+  };
+  expect(await tries()).toMatchObject(unknown);
+  answer = 'ok';
+  expect([await tries(), paid.length]).toMatchObject([unknown, 1]);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([await first, await give(giving), paid.length]).toEqual([done, doneEarlier, 2]);
+  expect([await give(giving), paid.length]).toEqual([done, 3]);
 });
 
 test.each([
