@@ -171,6 +171,25 @@ test('a stake whose answer was lost counts once the room hears of it, with the b
   state.dispose();
 });
 
+test('a stake counts as soon as the room hears of it, and its late answer doesn’t take what it has won', async () => {
+  const stake = Wager.create({ id: 'w', answer: 1, gold: 100 });
+  backendAnswers({ 'POST prophesy/wager': later(stake), 'GET user': { id: 'ann', gold: 550 } });
+  const prophesy = observable(ProphesyData.create({ id: 'p', odds1: 15, wager1: 0, gold: 1000 }));
+  signInAnn({ gold: 500 });
+  const state = new WagerState(pageStack.push(CustomRoute(() => null, {})), prophesy, 1, 'room');
+  state.initState();
+  await wait(0);
+  signInAnn({ gold: 500 });
+  state.type('100');
+  const placed = state.doWager();
+  runInAction(() => (prophesy.wager = [stake]));
+  expect([openPages().at(-1), state.balance]).toEqual([ProphesySuccessDialog, 400]);
+  signInAnn({ gold: 550 });
+  await Promise.all([placed, wait()]);
+  expect([openPages(), state.balance]).toEqual([[ProphesySuccessDialog], 550]);
+  state.dispose();
+});
+
 test('of a stake whose answer was lost, the next one says that it has worked, and not itself', async () => {
   const prophesy = { id: 'later', wager: [] };
   backendAnswers({ 'POST prophesy/wager': null, 'GET prophesy?roomId=room': { data: [prophesy] } });

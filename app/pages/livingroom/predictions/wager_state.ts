@@ -8,6 +8,7 @@ import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
 import { Prophesy, ProphesyData, Wager } from '../../../model/prophesy';
+import type { UserInfo } from '../../../model/user_info';
 import { FunctionUtil, type PageEntry } from '../../../routers/page_stack';
 import { ProphesySuccessDialog } from '../pages';
 import { ToastUtil } from '../../../utils/toast_util';
@@ -21,8 +22,8 @@ export class WagerState {
   /** As it was typed; "0" is an empty field. */
   text = '0';
   hasKeypad = false;
-  /** Sent, and nobody knows whether it was taken. */
-  private doubtful: { userId: string; gold: number } | null = null;
+  /** On its way, or its answer was lost. `before` is its user's record from then. */
+  private sent: { userId: string; gold: number; before: UserInfo | null } | null = null;
   #isSending = false;
   readonly #life = new Lifetime();
   readonly #sheet: Pick<PageEntry, 'close' | 'isClosing'>;
@@ -42,7 +43,7 @@ export class WagerState {
   initState(): void {
     // A prediction may have paid while the room's connection was cut.
     void UserInfoUtil.refreshUser();
-    this.#life.add(when(() => this.isPlacedAfterAll, this.finish));
+    this.#life.add(when(() => this.isHeardOf, this.takeWord));
   }
 
   dispose(): void {
@@ -62,13 +63,11 @@ export class WagerState {
     return payout(getOption(this.prophesy, this.option).odds, this.amount);
   }
 
-  /** The room has heard of the stake whose answer was lost. */
-  private get isPlacedAfterAll(): boolean {
+  /** The room tells of the stake before its answer does. */
+  private get isHeardOf(): boolean {
     const stake = ownStake(this.prophesy);
     return (
-      this.doubtful?.userId === signedIn.id &&
-      stake?.answer === this.option &&
-      stake.gold === this.doubtful.gold
+      this.sent?.userId === signedIn.id && stake?.answer === this.option && stake.gold === this.sent.gold
     );
   }
 
@@ -130,14 +129,17 @@ export class WagerState {
     const { prophesy, option, amount } = this;
     const { id: userId, user: before } = signedIn;
     this.#isSending = true;
+    this.sent = { userId, gold: amount, before };
     const fields = { prophesyId: prophesy.id, answer: option, gold: amount };
     const stake = await ask.post(ServiceUrl.DO_PROPHESY_WAGER, fields, Wager.fromJson, {
       ifLost: { find: () => this.findStake() },
     });
     this.#isSending = false;
+    // The room was sooner.
+    if (!this.sent) return;
+    if (stake.ok || !stake.isLost) runInAction(() => (this.sent = null));
     if (!stake.ok) {
       ToastUtil.show(stake.message);
-      if (stake.isLost) runInAction(() => (this.doubtful = { userId, gold: amount }));
       void UserInfoUtil.refreshUser();
       return;
     }
@@ -149,6 +151,14 @@ export class WagerState {
     }
     // That one may have been another amount, or for the other option.
     this.finish(stake.isEarlier ? '上次的支持已成功' : undefined);
+  }
+
+  private takeWord(): void {
+    const { sent } = this;
+    if (!sent) return;
+    this.sent = null;
+    UserInfoUtil.spend(sent.userId, 'gold', sent.gold, sent.before);
+    this.finish();
   }
 
   /** There is one for each prediction at most. */
