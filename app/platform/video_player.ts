@@ -5,6 +5,9 @@ import { Lifetime } from '../eventbus/lifetime';
 import { isAppHidden } from './app_visibility';
 import { type Sounding, sound } from './sound';
 
+/** So long (s) WebKit may play before it knows how large the picture is. */
+const PICTURE_COMES = 0.5;
+
 const CHANGES = [
   'play',
   'pause',
@@ -13,6 +16,7 @@ const CHANGES = [
   'seeking',
   'durationchange',
   'loadeddata',
+  'resize',
   'emptied',
   'error',
 ];
@@ -167,8 +171,9 @@ export class VideoPlayer implements Sounding {
 
   private read(): void {
     const hasBegun = this.element.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+    const isSized = this.element.videoWidth > 0;
     // Where they can't decode the picture, browsers play the sound alone.
-    const isBlind = hasBegun && this.element.videoWidth === 0;
+    const isBlind = hasBegun && !isSized && playedFor(this.element) > PICTURE_COMES;
     if (isBlind) this.element.pause();
     const { paused, ended, currentTime, duration, error } = this.element;
     this.isBroken = error !== null || isBlind;
@@ -178,10 +183,14 @@ export class VideoPlayer implements Sounding {
       if (isPlaying) sound.take(this);
       else sound.give(this);
     }
-    this.hasPicture ||= hasBegun && !isBlind;
+    this.hasPicture ||= hasBegun && isSized;
     this.currentPosition = currentTime;
     this.duration = Number.isFinite(duration) ? duration : 0;
   }
+}
+
+function playedFor({ played }: HTMLVideoElement): number {
+  return played.length > 0 ? played.end(0) - played.start(0) : 0;
 }
 
 function release(element: HTMLVideoElement): void {
