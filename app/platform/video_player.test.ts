@@ -47,3 +47,18 @@ test('a video that goes on without a picture is stopped, and the next one plays'
   player.setSource('/next.mp4');
   expect(player).toMatchObject({ isPlaying: true, isBroken: false });
 });
+
+test('a video is told where to go on once it has begun, and the next one begins anew', () => {
+  Object.defineProperty(player.element, 'currentTime', { value: 0, writable: true });
+  player.seekTo(20);
+  expect(player.element.currentTime).toBe(0);
+  expect(player.currentPosition).toBe(20);
+  happens('loadeddata', { readyState: 4, videoWidth: 640 });
+  expect(player.element.currentTime).toBe(20);
+  video.readyState = 0;
+  player.setSource('/next.mp4');
+  player.seekTo(30);
+  player.setSource('/third.mp4');
+  happens('loadeddata', { readyState: 4 });
+  expect(player.element.currentTime).toBe(20);
+});

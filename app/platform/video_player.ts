@@ -38,6 +38,8 @@ export class VideoPlayer implements Sounding {
   /** 0 until it is known. */
   duration = 0;
   #goesOnInSight = false;
+  /** Where a video goes on that hasn't begun yet. WebKit stands still when it is told before it has anything of it. */
+  #from = 0;
   readonly #life = new Lifetime();
   /** Where it is shown, and where it comes back to. */
   readonly #places: HTMLElement[] = [];
@@ -72,6 +74,7 @@ export class VideoPlayer implements Sounding {
   /** Plays at once, unless the browser refuses. */
   setSource(address: string): void {
     this.hasPicture = false;
+    this.#from = 0;
     if (this.#ahead?.getAttribute('src') === address && !this.#ahead.error) this.swap(this.#ahead);
     else this.element.src = address;
     this.play();
@@ -80,6 +83,7 @@ export class VideoPlayer implements Sounding {
   /** Ends the present video. Done during a tap, it also wins the right to play the next one later. */
   clear(): void {
     this.hasPicture = false;
+    this.#from = 0;
     this.#goesOnInSight = false;
     release(this.element);
     this.read();
@@ -124,7 +128,8 @@ export class VideoPlayer implements Sounding {
   }
 
   seekTo(seconds: number): void {
-    this.element.currentTime = seconds;
+    if (this.hasPicture) this.element.currentTime = seconds;
+    else this.#from = seconds;
     this.read();
   }
 
@@ -171,6 +176,10 @@ export class VideoPlayer implements Sounding {
 
   private read(): void {
     const hasBegun = this.element.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+    if (hasBegun && this.#from > 0) {
+      this.element.currentTime = this.#from;
+      this.#from = 0;
+    }
     const isSized = this.element.videoWidth > 0;
     // Where they can't decode the picture, browsers play the sound alone.
     const isBlind = hasBegun && !isSized && playedFor(this.element) > PICTURE_COMES;
@@ -184,7 +193,7 @@ export class VideoPlayer implements Sounding {
       else sound.give(this);
     }
     this.hasPicture ||= hasBegun && isSized;
-    this.currentPosition = currentTime;
+    this.currentPosition = this.#from || currentTime;
     this.duration = Number.isFinite(duration) ? duration : 0;
   }
 }
