@@ -53,8 +53,12 @@ test('a video is told where to go on once it has begun, and the next one begins 
   player.seekTo(20);
   expect(player.element.currentTime).toBe(0);
   expect(player.currentPosition).toBe(20);
+  const seeking = vi.spyOn(HTMLMediaElement.prototype, 'seeking', 'get').mockReturnValue(true);
   happens('loadeddata', { readyState: 4, videoWidth: 640 });
-  expect(player.element.currentTime).toBe(20);
+  expect([player.element.currentTime, player.hasPicture]).toEqual([20, false]);
+  seeking.mockReturnValue(false);
+  happens('timeupdate', {});
+  expect(player.hasPicture).toBe(true);
   video.readyState = 0;
   player.setSource('/next.mp4');
   player.seekTo(30);

@@ -192,7 +192,8 @@ export class VideoPlayer implements Sounding {
       if (isPlaying) sound.take(this);
       else sound.give(this);
     }
-    this.hasPicture ||= hasBegun && isSized;
+    // What it begins with isn't shown while it looks for its place.
+    this.hasPicture ||= hasBegun && isSized && !this.element.seeking;
     this.currentPosition = this.#from || currentTime;
     this.duration = Number.isFinite(duration) ? duration : 0;
   }

@@ -59,8 +59,7 @@ export class StoryPlayer {
       if (this.video !== video) return;
     }
     this.player.setSource(address);
-    // Browsers keep where to begin until a video has begun, be it another one by then.
-    if (this.player.currentPosition !== from) this.player.seekTo(from);
+    if (from > 0) this.player.seekTo(from);
     if (!this.#wantsToPlay) this.player.pause();
   }
 
