@@ -366,7 +366,8 @@ it.each([-600, 600])(
   async (change) => {
     const now = Math.floor(Date.now() / 1000);
     await hear('im.connect', { body: '{}' });
-    await hear('im.health', { time: Date.now() });
+    // At a second's beginning, so that none begins meanwhile.
+    await hear('im.health', { time: now * 1000 });
     await hear('im.receive', message('1', { time: now }));
     const phone = vi.spyOn(Date, 'now').mockReturnValue((now + change) * 1000);
     await hear('im.confirm', answerTo(send('t'), '2'));
