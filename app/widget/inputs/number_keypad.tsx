@@ -1,5 +1,6 @@
 // The keypad on which amounts are typed in a live room, and what its keys do to the text of the amount.
 import { clsx } from 'clsx';
+import { useState } from 'react';
 
 const BACKSPACE = '回退';
 const CONFIRM = '确认';
@@ -32,6 +33,12 @@ interface Props {
 }
 
 export function NumberKeypad({ text, longest, onType, onConfirm }: Props) {
+  // The first digit begins a new amount: what stood there was a preset, or an earlier wish.
+  const [isTyping, setTyping] = useState(false);
+  const press = (key: string) => {
+    setTyping(true);
+    onType(typeKey(isTyping || key === BACKSPACE ? text : '0', key, longest));
+  };
   return (
     <div
       role="group"
@@ -45,7 +52,7 @@ export function NumberKeypad({ text, longest, onType, onConfirm }: Props) {
             'flex aspect-[1.5] items-center justify-center border-paper active:bg-line',
             getBorder(index),
           )}
-          onClick={() => (key === CONFIRM ? onConfirm() : onType(typeKey(text, key, longest)))}
+          onClick={() => (key === CONFIRM ? onConfirm() : press(key))}
         >
           {key}
         </button>
