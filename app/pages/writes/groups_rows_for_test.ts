@@ -45,7 +45,11 @@ export const groups: Row[] = [
       const { row, group } = grouped(self, somebody());
       backend.world.groups.join(row, somebody());
       const state = await picking(self, 'remove', group);
-      return { tap: () => state.act(), count: () => truth(row.members.size === 2) };
+      const tap = () => {
+        void state.act();
+        confirm();
+      };
+      return { tap, count: () => truth(row.members.size === 2) };
     },
   ],
   [

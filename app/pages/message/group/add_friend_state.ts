@@ -15,6 +15,7 @@ import { CustomRoute, type PageEntry, pageStack } from '../../../routers/page_st
 import { ChatRoomGroupPage } from '../pages';
 import { whileLoading } from '../../../routers/waiting';
 import { ToastUtil } from '../../../utils/toast_util';
+import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
 import { Search } from '../../../widget/lists/searched_list';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
@@ -100,7 +101,9 @@ export class AddFriendState {
 
   async act(): Promise<void> {
     if (this.chosen.length === 0) return;
-    if (this.removes) await this.remove();
+    if (this.removes && this.chosen.length === this.candidates.length) {
+      askFirst('移除后该群自动解散，您确认执行该操作？', () => void this.remove());
+    } else if (this.removes) await this.remove();
     else if (this.#group) await this.add(this.#group);
     else await this.create();
   }
