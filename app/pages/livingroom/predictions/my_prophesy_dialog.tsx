@@ -5,9 +5,7 @@ import { usePage } from '../../../routers/page_context';
 import { ownPicture } from '../../../utils/pictures';
 import { Diamond } from '../../../widget/texts/diamond';
 import { EmptyWidget } from '../../../widget/lists/empty_widget';
-import { getOption, ownStake, ownWinnings, stakedOption } from './prophesy_arithmetic';
-
-const VOID = 3;
+import { ownStake, ownWinnings, resultText } from './prophesy_arithmetic';
 
 export function MyProphesyDialog({ list }: { list: readonly ProphesyData[] }) {
   const page = usePage();
@@ -44,9 +42,8 @@ function StateLine({ prophesy }: { prophesy: ProphesyData }) {
   const result = prophesyResult(prophesy);
   const stake = ownStake(prophesy);
   if (result === null || !stake) return '等待预言结果';
-  if (result === VOID) return '结果： 流局';
+  if (result !== 1 && result !== 2) return '结果： 流局';
   const winnings = ownWinnings(prophesy);
-  const { text } = getOption(prophesy, stakedOption(stake));
   return (
     <>
       <img
@@ -54,7 +51,7 @@ function StateLine({ prophesy }: { prophesy: ProphesyData }) {
         alt={winnings === null ? '输' : '赢'}
         className="size-18"
       />
-      <span className="min-w-0 grow truncate">结果： {text}</span>
+      <span className="min-w-0 grow truncate">结果： {resultText(prophesy)}</span>
       {winnings !== null && (
         <>
           <b className="font-semibold text-[#f4662f] tabular-nums">+{winnings}</b>
