@@ -92,7 +92,10 @@ export class OwnRoom {
 
   /** Lets viewers chat, or mutes them all. */
   async toggleChat(): Promise<void> {
-    await this.change(ServiceUrl.DO_ROOM_CHATSTATE, { chatState: !this.anchorEntity.chatState });
+    const chatState = !this.anchorEntity.chatState;
+    const isDone = await this.change(ServiceUrl.DO_ROOM_CHATSTATE, { chatState });
+    // The button tells what holds, and reads like what it does.
+    if (isDone) ToastUtil.show(chatState ? '已允许观众发言' : '已全场禁言，观众不能发言');
   }
 
   async changeCover(picture: Blob): Promise<void> {
