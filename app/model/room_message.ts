@@ -40,7 +40,3 @@ export type RoomMessageGift = RecordOf<typeof RoomMessageGift>;
 export function isAnchorLine(message: RoomMessage): boolean {
   return message.anchor === 1 || message.anchor === 2;
 }
-
-export function giftLineText(gift: RoomMessageGift): string {
-  return `送出 ${gift.giftName ?? ''}*${gift.giftCount ?? 0}`;
-}

@@ -1,6 +1,5 @@
 // The gifts of the last seconds, the newest on top: it slides in, and the others make way.
 import { observer } from 'mobx-react-lite';
-import { giftLineText } from '../../../model/room_message';
 import { ownPicture } from '../../../utils/pictures';
 import { FaceImage } from '../../../widget/pictures/face_image';
 import type { ChatLine } from '../chat/chat_line';
@@ -50,9 +49,15 @@ function GiftPanel(props: { line: ChatLine; cover: string; isOverVideo: boolean 
         <div className="absolute top-12 right-4 left-7 -z-10 h-52 rounded-full border border-[#ffe2ae] bg-linear-to-r from-[#e8833a] to-[#a8432f]" />
       )}
       <FaceImage src={message.face} className="size-38 shrink-0 rounded-full" />
-      <div className="mr-10 ml-10 min-w-0 grow">
+      <div className="-mr-4 ml-10 min-w-0 grow">
         <p className="truncate text-12 text-white">{message.username}</p>
-        <p className="truncate text-16 text-[#ffe081]">{gift && giftLineText(gift)}</p>
+        {gift && (
+          <p className="flex text-16 text-[#ffe081]">
+            {/* What it is, the picture tells as well. */}
+            <span className="truncate">送出 {gift.giftName}</span>
+            <span className="shrink-0">*{gift.giftCount ?? 0}</span>
+          </p>
+        )}
       </div>
       {cover && <img src={cover} alt="" className="size-60 shrink-0" />}
     </div>
