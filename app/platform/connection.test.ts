@@ -67,3 +67,21 @@ test('what came is called safe once all of it is stored', async () => {
   expect(isSafe()).toBe(true);
   connection.close();
 });
+
+test('what is never stored holds up the signs of life once, and for a minute at most', async () => {
+  vi.useFakeTimers();
+  const connection = openConnection(options, (text) => (text === '1' ? new Promise(() => {}) : undefined));
+  const [worker] = FakeWorker.all;
+  const say = (data: unknown) => worker?.onmessage({ data });
+  say('ready');
+  say({ texts: ['1'] });
+  say('taken?');
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(worker?.told).not.toContain('taken');
+  await vi.advanceTimersByTimeAsync(1000);
+  say({ texts: ['2'] });
+  say('taken?');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(worker?.told.filter((order) => order === 'taken')).toHaveLength(2);
+  connection.close();
+});

@@ -18,6 +18,11 @@ import { type ConnectionOptions, KeepAlive } from './keep_alive';
 import { reach } from './relay';
 
 const TRY_AGAIN_AFTER = 3000;
+/**
+ * Milliseconds for which a sign of life waits until what came is stored. Some browsers' databases hang for ever, and
+ * without signs of life nobody would notice a dead line.
+ */
+const LONGEST_TAKING = 60_000;
 
 interface Options extends Omit<ConnectionOptions, 'address'> {
   /** Observable. */
@@ -81,6 +86,7 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       return;
     }
     if (news === 'taken?') {
+      taken = doneWithin(LONGEST_TAKING, taken);
       void taken.then(() => tell('taken'));
       return;
     }
@@ -118,6 +124,17 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       tell('close');
     },
   };
+}
+
+/** Once the work is done, or isn't after so many milliseconds. */
+function doneWithin(time: number, work: Promise<unknown>): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, time);
+    void work.then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
 }
 
 /** On a bad network the worker's code may not come at the first try. What it is told waits until it is there. */
