@@ -15,7 +15,7 @@ import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { ShowConfirmDialog } from '../../widget/dialogs/show_confirm_dialog';
+import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 import { removeLeftoverFiles } from '../message/leftover_files';
 import { ListKind } from '../people/list_kind';
 
@@ -85,11 +85,7 @@ export class SettingPageState {
   }
 
   askToSignOut(): void {
-    FunctionUtil.popDialog(ShowConfirmDialog, {
-      content: '您确认退出当前账号？',
-      items: ['确认', '取消'],
-      onTap: (index) => index === 0 && this.signOut(),
-    });
+    askFirst('您确认退出当前账号？', this.signOut);
   }
 
   private signOut(): void {

@@ -7,7 +7,7 @@ import { AnchorEntity } from '../../model/anchor_entity';
 import { Video } from '../../model/video';
 import { PagedList } from '../../utils/paged_list';
 import { ToastUtil } from '../../utils/toast_util';
-import { askToRemove } from '../../widget/dialogs/show_confirm_dialog';
+import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 import { videos } from '../video/videos';
 import { openRowMenu } from '../../widget/dialogs/row_menu';
 
@@ -81,7 +81,7 @@ export class WatchHistory<T> {
   }
 
   askToClear(): void {
-    askToRemove('您确认删除观看历史？', () => void this.clear());
+    askFirst('您确认删除观看历史？', () => void this.clear());
   }
 
   async delete(id: string): Promise<void> {

@@ -21,7 +21,7 @@ import { IconButton } from '../../widget/buttons/icon_button';
 import { ListDialogWidget } from '../../widget/dialogs/list_dialog_widget';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { NetImage } from '../../widget/pictures/net_image';
-import { askToRemove } from '../../widget/dialogs/show_confirm_dialog';
+import { askFirst } from '../../widget/dialogs/show_confirm_dialog';
 import { Chip } from './card_parts';
 import { openPersonCard } from './open_person_card';
 
@@ -94,7 +94,7 @@ export function BlacklistItem({ user: { id, username, face } }: { user: BlackLis
       <Who face={face} name={username} />
       <button
         className="pressable px-16 py-20"
-        onClick={() => askToRemove(`您确认从黑名单移除${isolated(username)}？`, () => void remove())}
+        onClick={() => askFirst(`您确认从黑名单移除${isolated(username)}？`, () => void remove())}
       >
         <span
           className="flex h-30 w-60 items-center justify-center rounded-4 text-12 text-gold"

@@ -18,15 +18,6 @@ export function askFirst(content: string, act: () => void, yes = '确认'): void
   });
 }
 
-/** The same for what leaves one of the user's own lists: there, its button stands on the left. */
-export function askToRemove(content: string, act: () => void): void {
-  FunctionUtil.popDialog(ShowConfirmDialog, {
-    content,
-    items: ['确认', '取消'],
-    onTap: (index) => index === 0 && act(),
-  });
-}
-
 export function ShowConfirmDialog({ content, items, onTap }: Props) {
   const page = usePage();
 
