@@ -60,6 +60,29 @@ test.each([
   expect([told(), [signedIn.user?.gold, signedIn.user?.silver]]).toEqual([messages, left]);
 });
 
+test('once sent, a count stays with its gift, and goes with another one or a reopened panel', async () => {
+  const counts: string[] = [];
+  const note = () => counts.push(choice.count);
+  choice.pickCount('4');
+  choice.choose(gifts[1]);
+  note();
+  // Another gift may be chosen before the answer is there.
+  const sending = choice.send();
+  choice.choose(gifts[1]);
+  note();
+  choice.choose(gifts[0]);
+  note();
+  await sending;
+  choice.pickCount('2');
+  choice.initState();
+  note();
+  await choice.send();
+  choice.initState();
+  note();
+  expect(counts).toEqual(['4', '4', '1', '2', '1']);
+  expect(sent()).toMatchObject([{ count: '4' }, { count: '2' }]);
+});
+
 test('what has no price isn’t sold', async () => {
   backendAnswers({
     'GET gift/list': [{ id: 1, gold: 0 }, { id: 2, gold: 5 }, { id: 3 }, { id: 4, silver: 5 }],
@@ -95,14 +118,14 @@ test('too few diamonds lead to a recharge, unless the panel has closed by then',
   };
   choice.choose(gifts[1]);
   choice.pickCount('11');
-  await answerDialog(1);
-  expect(openPages()).toEqual([]);
   await answerDialog(0);
+  expect(openPages()).toEqual([]);
+  await answerDialog(1);
   expect(openPages()).toEqual([RechargeWidget]);
   pageStack.top?.close();
   await wait();
   await choice.send();
-  topPage(ShowConfirmDialog).props.onTap(0);
+  topPage(ShowConfirmDialog).props.onTap(1);
   pageStack.top?.close();
   choice.dispose();
   await wait();

@@ -3,12 +3,12 @@ import { makeAutoObservable } from 'mobx';
 import { Constant } from '../../../constant/constant';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { type Gift, priceOf } from '../../../model/gift';
-import { FunctionUtil, showLightSheet } from '../../../routers/page_stack';
+import { showLightSheet } from '../../../routers/page_stack';
 import { RechargeWidget } from '../../../routers/pages';
 import { ToastUtil } from '../../../utils/toast_util';
 import { signedIn } from '../../../http/signed_in';
 import { UserInfoUtil } from '../../../utils/user_info_util';
-import { ShowConfirmDialog } from '../../../widget/dialogs/show_confirm_dialog';
+import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
 import { giving } from './giving';
 
 /** Digits of the largest count. No price times such a count is rounded. */
@@ -28,6 +28,8 @@ export class GiftChoice {
   readonly #roomId: string;
   readonly #isBlack: boolean;
   #isCounting = false;
+  /** Once sent, the count was meant for that gift, and not for the next one, which may be dearer. */
+  #isSent = false;
   #isGone = false;
 
   constructor(
@@ -45,6 +47,7 @@ export class GiftChoice {
   initState(): void {
     void UserInfoUtil.refreshUser();
     if (signedIn.id !== this.#userId) this.beginAnew();
+    else if (this.#isSent) this.setCount('1');
   }
 
   dispose(): void {
@@ -54,7 +57,7 @@ export class GiftChoice {
 
   private beginAnew(): void {
     this.#userId = signedIn.id;
-    this.count = '1';
+    this.setCount('1');
     this.page = 0;
     this.chosenId = null;
   }
@@ -64,6 +67,7 @@ export class GiftChoice {
   }
 
   choose(gift: Gift): void {
+    if (this.#isSent && gift.id !== this.chosen?.id) this.setCount('1');
     this.chosenId = gift.id;
   }
 
@@ -73,6 +77,7 @@ export class GiftChoice {
 
   setCount(count: string): void {
     this.count = count;
+    this.#isSent = false;
   }
 
   toggleMenu(): void {
@@ -80,7 +85,7 @@ export class GiftChoice {
   }
 
   pickCount(count: string): void {
-    this.count = count;
+    this.setCount(count);
     this.open = null;
   }
 
@@ -102,6 +107,7 @@ export class GiftChoice {
   async send(): Promise<void> {
     const { chosen, count } = this;
     if (!chosen || this.#isCounting || !UserInfoUtil.isLoginOrGotoLogin()) return;
+    this.#isSent = true;
     const { amount, currency } = priceOf(chosen);
     const gift = { giftId: chosen.id, count, roomId: this.#roomId, cost: Number(count) * amount, currency };
     const userId = signedIn.id;
@@ -124,10 +130,7 @@ export class GiftChoice {
   }
 
   private offerRecharge(): void {
-    FunctionUtil.popDialog(ShowConfirmDialog, {
-      content: '您的钻石余额不足，请先充值？',
-      items: ['去充值', '取消'],
-      onTap: (index) => index === 0 && this.#life.after(RECHARGE_AFTER, this.openRecharge),
-    });
+    const recharge = () => this.#life.after(RECHARGE_AFTER, this.openRecharge);
+    askFirst('您的钻石余额不足，请先充值？', recharge, '去充值');
   }
 }

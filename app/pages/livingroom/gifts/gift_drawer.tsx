@@ -21,7 +21,7 @@ interface GiftRoom {
   gifts: Pick<RoomGifts, 'list' | 'loadMissing'>;
 }
 
-/** Lives as long as the full-screen page: choice, count and payments outlast a closed drawer. */
+/** Lives as long as the full-screen page: choice, payments and a count not yet sent outlast a closed drawer. */
 export class GiftDrawerState {
   readonly choice: GiftChoice;
   readonly recharge = new RechargeState({
