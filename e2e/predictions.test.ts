@@ -54,6 +54,11 @@ test('from the first stake to the payout, to the coin', async ({ page: ann, take
   expect(await ann.getByRole('dialog').innerText()).not.toContain('+');
   // They go by themselves.
   for (const { page } of people) await page.getByRole('dialog').waitFor({ state: 'detached' });
+  // Also for whoever had chosen the other option.
+  await ann.getByRole('button', { name: '我的预言' }).tap();
+  const stakes = ann.getByRole('dialog', { name: '我的预言' });
+  await stakes.getByText(`结果： ${before.option2}`, { exact: true }).waitFor();
+  await stakes.getByLabel('关闭').tap();
   await expect.poll(() => card(ann).innerText()).toContain('很遗憾');
   await expect.poll(() => card(bob).innerText()).toContain(`赢得${won}`);
 
