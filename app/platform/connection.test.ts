@@ -68,20 +68,20 @@ test('what came is called safe once all of it is stored', async () => {
   connection.close();
 });
 
-test('what is never stored holds up the signs of life once, and for a minute at most', async () => {
+test('what is never stored is never called safe, and after a minute holds up nothing that comes later', async () => {
   vi.useFakeTimers();
   const connection = openConnection(options, (text) => (text === '1' ? new Promise(() => {}) : undefined));
   const [worker] = FakeWorker.all;
   const say = (data: unknown) => worker?.onmessage({ data });
   say('ready');
-  say({ texts: ['1'] });
+  for (const text of ['1', '2']) say({ texts: [text] });
   say('taken?');
   await vi.advanceTimersByTimeAsync(59_000);
-  expect(worker?.told).not.toContain('taken');
+  expect(worker?.told).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(1000);
-  say({ texts: ['2'] });
+  say({ texts: ['3'] });
   say('taken?');
   await vi.advanceTimersByTimeAsync(0);
-  expect(worker?.told.filter((order) => order === 'taken')).toHaveLength(2);
+  expect(worker?.told.slice(1)).toEqual(['untaken', 'taken']);
   connection.close();
 });

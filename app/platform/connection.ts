@@ -19,8 +19,8 @@ import { reach } from './relay';
 
 const TRY_AGAIN_AFTER = 3000;
 /**
- * Milliseconds for which a sign of life waits until what came is stored. Some browsers' databases hang for ever, and
- * without signs of life nobody would notice a dead line.
+ * Milliseconds that one bundle of texts may take to be stored. Some browsers' databases hang for ever, and a dead line
+ * would go unnoticed, as no sign of life is asked for meanwhile.
  */
 const LONGEST_TAKING = 60_000;
 
@@ -78,7 +78,8 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
   const writes = new Map<number, (isDone: boolean) => void>();
   let lastId = 0;
   let isOpen = true;
-  let taken: Promise<unknown> = Promise.resolve();
+  /** Whether all that came until now is stored. */
+  let taken = Promise.resolve(true);
 
   const receive = (news: Exclude<Report, 'ready'>) => {
     if (news === 'doubt') {
@@ -86,8 +87,11 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       return;
     }
     if (news === 'taken?') {
-      taken = doneWithin(LONGEST_TAKING, taken);
-      void taken.then(() => tell('taken'));
+      taken = taken.then((isSafe) => {
+        tell(isSafe ? 'taken' : 'untaken');
+        // What isn't will be told again.
+        return true;
+      });
       return;
     }
     if ('id' in news) {
@@ -95,9 +99,8 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       writes.delete(news.id);
       return;
     }
-    const taking = Promise.allSettled([taken, ...news.texts.map((text) => isOpen && take(text))]);
-    // Its outcome holds the one before it, and so on: all that ever came.
-    taken = taking.then(() => {});
+    const taking = Promise.allSettled(news.texts.map((text) => isOpen && take(text)));
+    taken = taken.then((isSafe) => isSafe && isDoneWithin(LONGEST_TAKING, taking));
   };
   const tell = startWorker(receive, () => isOpen);
   tell({ open: options });
@@ -126,13 +129,12 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
   };
 }
 
-/** Once the work is done, or isn't after so many milliseconds. */
-function doneWithin(time: number, work: Promise<unknown>): Promise<void> {
+function isDoneWithin(time: number, work: Promise<unknown>): Promise<boolean> {
   return new Promise((resolve) => {
-    const timer = setTimeout(resolve, time);
+    const timer = setTimeout(() => resolve(false), time);
     void work.then(() => {
       clearTimeout(timer);
-      resolve();
+      resolve(true);
     });
   });
 }

@@ -12,8 +12,10 @@ export type Order =
   | 'wake'
   /** All texts that came before the question are safe. */
   | 'taken'
+  /** Some of them may never be. */
+  | 'untaken'
   | 'close';
-/** The first is "ready". "taken?" is answered by "taken". */
+/** The first is "ready". "taken?" is answered by "taken" or "untaken". */
 export type Report = 'ready' | 'doubt' | 'taken?' | { texts: string[] } | { id: number; isDone: boolean };
 
 const BUNDLE_EVERY = 50;
@@ -58,6 +60,10 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
     connection?.wake();
   } else if (order === 'taken') {
     waiting.shift()?.();
+  } else if (order === 'untaken') {
+    // The service would count them as delivered. To another connection it tells them again.
+    waiting.shift();
+    connection?.openLater();
   } else if ('open' in order) {
     const wait = order.open.repeatsUndelivered ? whenTaken : undefined;
     connection = new KeepAlive(order.open, take, () => report('doubt'), wait);
