@@ -42,14 +42,11 @@ export const groups: Row[] = [
     'fewer members',
     'DELETE group/remove',
     async (self) => {
-      const { row, group } = grouped(self, somebody());
-      backend.world.groups.join(row, somebody());
+      const { row, group } = grouped(self, somebody(), somebody());
       const state = await picking(self, 'remove', group);
-      const tap = () => {
-        void state.act();
-        confirm();
-      };
-      return { tap, count: () => truth(row.members.size === 2) };
+      // Without anybody left, the group would end.
+      state.toggle(state.candidates[0]);
+      return { tap: () => state.act(), count: () => truth(row.members.size === 2) };
     },
   ],
   [

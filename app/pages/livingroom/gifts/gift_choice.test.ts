@@ -131,6 +131,9 @@ test('too few diamonds lead to a recharge, unless the panel has closed by then',
   await wait();
   expect([openPages(), sent()]).toEqual([[], []]);
   expect([choice.chosen, choice.count]).toEqual([gifts[1], '11']);
+  // Nothing was sent yet.
+  choice.choose(gifts[0]);
+  expect(choice.count).toBe('11');
 });
 
 test.each([

@@ -107,6 +107,8 @@ export class GiftChoice {
   async send(): Promise<void> {
     const { chosen, count } = this;
     if (!chosen || this.#isCounting || !UserInfoUtil.isLoginOrGotoLogin()) return;
+    const wasSent = this.#isSent;
+    // From now on another gift may be chosen.
     this.#isSent = true;
     const { amount, currency } = priceOf(chosen);
     const gift = { giftId: chosen.id, count, roomId: this.#roomId, cost: Number(count) * amount, currency };
@@ -119,6 +121,7 @@ export class GiftChoice {
       this.#isCounting = false;
       if (this.#isGone || signedIn.id !== userId) return;
       if (isKnown && !canPay()) {
+        this.#isSent = wasSent;
         if (currency === 'gold') this.offerRecharge();
         else ToastUtil.show(`${Constant.check_str1}不足`);
         return;

@@ -85,13 +85,13 @@ const AmountField = observer(function AmountField({ state }: { state: WagerState
   );
 });
 
-/** Lies over the upper part of the sheet; a tap beside it, or Back, ends the typing. */
+/** Covers the sheet down to its button; a tap beside the keys, or Back, ends the typing. */
 const Keypad = observer(function Keypad({ state }: { state: WagerState }) {
   useBack(state.confirm);
   return (
     <PanelPopup
       close={state.confirm}
-      className="inset-x-0 top-0 bottom-[calc(104px+var(--safe-bottom))]"
+      className="inset-x-0 top-0 bottom-[calc(56px+var(--safe-bottom))]"
       place="top-8 right-12"
     >
       {state.hasKeypad && (

@@ -127,8 +127,10 @@ test('only what is picked leaves the group, which ends once its owner is alone',
   pick('3');
   await state.act();
   expect(idsIn(group)).toEqual(['me', '3']);
+  const before = sent().length;
   topPage(ShowConfirmDialog).props.onTap(1);
   await vi.waitFor(() => expect(ended).toHaveBeenCalledOnce());
-  expect(sent().at(-1)).toEqual({ request: 'DELETE group', body: { id: '9' } });
+  // In one step: between two, the user may go, or the second fail.
+  expect(sent().slice(before)).toEqual([{ request: 'DELETE group', body: { id: '9' } }]);
   subscription.cancel();
 });

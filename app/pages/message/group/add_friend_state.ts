@@ -101,11 +101,11 @@ export class AddFriendState {
 
   async act(): Promise<void> {
     if (this.chosen.length === 0) return;
-    if (this.removes && this.chosen.length === this.candidates.length) {
-      askFirst('移除后该群自动解散，您确认执行该操作？', () => void this.remove());
-    } else if (this.removes) await this.remove();
-    else if (this.#group) await this.add(this.#group);
-    else await this.create();
+    const group = this.#group;
+    if (!group) await this.create();
+    else if (!this.removes) await this.add(group);
+    else if (this.chosen.length < this.candidates.length) await this.remove(group);
+    else askFirst('移除后该群自动解散，您确认执行该操作？', () => void this.remove(group));
   }
 
   /** The user has signed out, and somebody else perhaps in. */
@@ -179,23 +179,21 @@ export class AddFriendState {
     return joined;
   }
 
-  private async remove(): Promise<void> {
+  private async remove(group: Group): Promise<void> {
     const { chosen, members } = this;
-    const group = this.#group;
-    if (!group) return;
-    const fields = { groupId: group.id, userId: idsOf(chosen) };
     const left = members.filter(({ userId }) => !this.#picked.has(userId ?? ''));
+    // Nobody keeps a group alone.
+    if (left.length === 1) return this.dissolve(group);
+    const fields = { groupId: group.id, userId: idsOf(chosen) };
     const request = ask.delete(ServiceUrl.DO_GROUP_REMOVE, fields);
     const isDone = await carryOut(request, () => {
       this.setMembers(group, left);
-      if (left.length > 1) void this.tellRemoved(group, chosen);
+      void this.tellRemoved(group, chosen);
     });
-    if (!isDone) return;
-    // Nobody keeps a group alone.
-    if (left.length === 1) await this.dissolve(group);
-    this.#page.close();
+    if (isDone) this.#page.close();
   }
 
+  /** Every page of the group closes by it. */
   private async dissolve(group: Group): Promise<void> {
     const id = group.id ?? '';
     const request = ask.delete(ServiceUrl.DO_GROUP, { id }, () => true, leaving(id));
