@@ -162,6 +162,13 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   await gifts.nth(3).tap();
   await give.tap();
   await expect.poll(() => given).toEqual(['2', '1', '2', '2', '4']);
+
+  // The keypad comes up where the menu was.
+  await panel.getByRole('button', { name: /^数量/ }).tap();
+  const other = panel.getByRole('button', { name: '自定义' });
+  await tapInTurn([other, other], 300, 30);
+  for (const digit of '13') await panel.getByRole('button', { name: digit, exact: true }).tap();
+  await panel.getByRole('button', { name: '数量 13', exact: true }).waitFor();
 });
 
 test('a slow double tap on "礼物" gives none after a swipe there, also where clicks tell no finger', async ({

@@ -41,6 +41,8 @@ export const CountChooser = observer(function CountChooser({ choice }: { choice:
   useBack(choice.closeCounts);
   return (
     <PanelPopup
+      // The keypad is another one, on which the second tap of a double tap on "自定义" types nothing.
+      key={choice.open}
       close={choice.closeCounts}
       className="inset-0 z-10"
       place="right-67 bottom-[calc(44px+var(--safe-bottom))]"

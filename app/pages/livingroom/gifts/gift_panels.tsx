@@ -49,7 +49,7 @@ function GiftPanel(props: { line: ChatLine; cover: string; isOverVideo: boolean 
         <div className="absolute top-12 right-4 left-7 -z-10 h-52 rounded-full border border-[#ffe2ae] bg-linear-to-r from-[#e8833a] to-[#a8432f]" />
       )}
       <FaceImage src={message.face} className="size-38 shrink-0 rounded-full" />
-      <div className="-mr-4 ml-10 min-w-0 grow">
+      <div className="-mr-8 ml-10 min-w-0 grow">
         <p className="truncate text-12 text-white">{message.username}</p>
         {gift && (
           <p className="flex text-16 text-[#ffe081]">
