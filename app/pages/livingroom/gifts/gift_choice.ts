@@ -108,7 +108,7 @@ export class GiftChoice {
     const { chosen, count } = this;
     if (!chosen || this.#isCounting || !UserInfoUtil.isLoginOrGotoLogin()) return;
     const wasSent = this.#isSent;
-    // From now on another gift may be chosen.
+    // Before any answer: another gift may be chosen meanwhile.
     this.#isSent = true;
     const { amount, currency } = priceOf(chosen);
     const gift = { giftId: chosen.id, count, roomId: this.#roomId, cost: Number(count) * amount, currency };
