@@ -50,6 +50,19 @@ export const groups: Row[] = [
     },
   ],
   [
+    'the last other member removed',
+    'DELETE group',
+    async (self) => {
+      const { row, group } = grouped(self, somebody());
+      const state = await picking(self, 'remove', group);
+      const tap = () => {
+        void state.act();
+        confirm();
+      };
+      return { tap, count: () => truth(backend.world.groups.find(row.id) === undefined) };
+    },
+  ],
+  [
     'dissolving a group',
     'DELETE group',
     (self) => {
