@@ -163,10 +163,11 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   await give.tap();
   await expect.poll(() => given).toEqual(['2', '1', '2', '2', '4']);
 
-  // The keypad comes up where the menu was.
-  await panel.getByRole('button', { name: /^数量/ }).tap();
-  const other = panel.getByRole('button', { name: '自定义' });
-  await tapInTurn([other, other], 300, 30);
+  // The keypad comes up where the menu was, and each under the finger.
+  for (const name of [/^数量/, '自定义']) {
+    const opener = panel.getByRole('button', { name });
+    await tapInTurn([opener, opener], 300, 30);
+  }
   for (const digit of '13') await panel.getByRole('button', { name: digit, exact: true }).tap();
   await panel.getByRole('button', { name: '数量 13', exact: true }).waitFor();
 });

@@ -21,6 +21,7 @@ export function PanelPopup({ children, close, className, place }: Props) {
   useEffect(() => {
     if (!isOpen) return;
     isBeside.current = false;
+    page.cameAt = performance.now();
     return () => {
       if (!isBeside.current) page.cameAt = performance.now();
     };
