@@ -19,8 +19,8 @@ import { reach } from './relay';
 
 const TRY_AGAIN_AFTER = 3000;
 /**
- * Milliseconds that one bundle of texts may take to be stored. Some browsers' databases hang for ever, and a dead line
- * would go unnoticed, as no sign of life is asked for meanwhile.
+ * Milliseconds that a text may take to be stored once those before it are. Some browsers' databases hang for ever, and a
+ * dead line would go unnoticed, as no sign of life is asked for meanwhile.
  */
 const LONGEST_TAKING = 60_000;
 
@@ -99,8 +99,10 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       writes.delete(news.id);
       return;
     }
-    const taking = Promise.allSettled(news.texts.map((text) => isOpen && take(text)));
-    taken = taken.then((isSafe) => isSafe && isDoneWithin(LONGEST_TAKING, taking));
+    for (const text of news.texts) {
+      const taking = Promise.allSettled([isOpen && take(text)]);
+      taken = taken.then((isSafe) => isSafe && isDoneWithin(LONGEST_TAKING, taking));
+    }
   };
   const tell = startWorker(receive, () => isOpen);
   tell({ open: options });

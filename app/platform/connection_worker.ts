@@ -63,7 +63,7 @@ addEventListener('message', ({ data: order }: MessageEvent<Order>) => {
   } else if (order === 'untaken') {
     // The service would count them as delivered. To another connection it tells them again.
     waiting.shift();
-    connection?.openLater();
+    connection?.open();
   } else if ('open' in order) {
     const wait = order.open.repeatsUndelivered ? whenTaken : undefined;
     connection = new KeepAlive(order.open, take, () => report('doubt'), wait);

@@ -133,8 +133,7 @@ export class KeepAlive {
     if (!this.socket && this.timer !== undefined) this.open();
   }
 
-  /** Gives the present connection up, and opens another after a pause. */
-  openLater(isDismissed = false): void {
+  private openLater(isDismissed = false): void {
     if (this.stands && Date.now() - this.stoodAt >= LASTING) [this.failures, this.dismissals] = [0, 0];
     const pause = isDismissed
       ? growingPause(this.dismissals++, FIRST_PAUSE, LONGEST_ABSENCE)
