@@ -100,8 +100,11 @@ function openInWorker(options: ConnectionOptions, take: Take, onDoubt: () => voi
       return;
     }
     for (const text of news.texts) {
-      const taking = Promise.allSettled([isOpen && take(text)]);
-      taken = taken.then((isSafe) => isSafe && isDoneWithin(LONGEST_TAKING, taking));
+      const taking = isOpen && take(text);
+      // A room's lines are taken at once, a thousand of them in a second.
+      if (!(taking instanceof Promise)) continue;
+      const end = Promise.allSettled([taking]);
+      taken = taken.then((isSafe) => isSafe && isDoneWithin(LONGEST_TAKING, end));
     }
   };
   const tell = startWorker(receive, () => isOpen);

@@ -1,11 +1,7 @@
 // Who is picked for a new group, to join one, or to leave it.
 import { makeAutoObservable, observable, runInAction, when } from 'mobx';
 import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import {
-  OnPrivateMessageEvent,
-  OnRefreshGroupDeleteEvent,
-  OnRefreshGroupEvent,
-} from '../../../eventbus/events';
+import { OnPrivateMessageEvent, OnRefreshGroupEvent } from '../../../eventbus/events';
 import { type Answer, ask } from '../../../http/ask';
 import { ServiceUrl } from '../../../http/service_url';
 import { signedIn } from '../../../http/signed_in';
@@ -20,7 +16,7 @@ import { Search } from '../../../widget/lists/searched_list';
 import { membersOf, setMembers } from '../engine/group_cache';
 import { MessageType } from '../engine/message_types';
 import { serviceClock } from '../engine/service_clock';
-import { leaving, newGroup } from './own_groups';
+import { leaveGroup, newGroup } from './own_groups';
 import type { Messenger } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
 
@@ -183,7 +179,7 @@ export class AddFriendState {
     const { chosen, members } = this;
     const left = members.filter(({ userId }) => !this.#picked.has(userId ?? ''));
     // Nobody keeps a group alone.
-    if (left.length === 1) return this.dissolve(group);
+    if (left.length === 1) return leaveGroup(group.id ?? '', true);
     const fields = { groupId: group.id, userId: idsOf(chosen) };
     const request = ask.delete(ServiceUrl.DO_GROUP_REMOVE, fields);
     const isDone = await carryOut(request, () => {
@@ -191,13 +187,6 @@ export class AddFriendState {
       void this.tellRemoved(group, chosen);
     });
     if (isDone) this.#page.close();
-  }
-
-  /** Every page of the group closes by it. */
-  private async dissolve(group: Group): Promise<void> {
-    const id = group.id ?? '';
-    const request = ask.delete(ServiceUrl.DO_GROUP, { id }, () => true, leaving(id));
-    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(id)));
   }
 
   private setMembers(group: Group, members: readonly PrivateMessage[]): void {

@@ -1,7 +1,5 @@
 // What members see of their group and its owner decides about it.
 import { makeAutoObservable, runInAction } from 'mobx';
-import { HotEventBusUtils } from '../../../eventbus/event_bus_util';
-import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { type Fields } from '../../../http/dio_manager';
 import { ServiceUrl } from '../../../http/service_url';
@@ -14,7 +12,7 @@ import { askFirst } from '../../../widget/dialogs/show_confirm_dialog';
 import { type GroupCache, askMembers, changeMember, membersOf, setMembers } from '../engine/group_cache';
 import { messaging } from '../messenger';
 import { carryOut } from '../../../utils/carry_out';
-import { leaving } from './own_groups';
+import { leaveGroup } from './own_groups';
 import { GroupInvitation } from './group_invitation';
 import { ask } from '../../../http/ask';
 
@@ -119,19 +117,11 @@ export class GroupDetailState {
     if (this.#page.isClosing) return;
     const { isOwner } = this;
     const question = isOwner ? '群主删除并推出群聊该群自动解散，您确认执行该操作？' : '您是否退出该群？';
-    askFirst(question, () => void this.leave(isOwner));
+    askFirst(question, () => void leaveGroup(this.#id, isOwner));
   }
 
   private findMembers(): Promise<boolean> {
     return carryOut(askMembers(this.#id), (members) => runInAction(() => setMembers(this.group, members)));
-  }
-
-  private async leave(isOwner: boolean): Promise<void> {
-    const request = isOwner
-      ? ask.delete(ServiceUrl.DO_GROUP, { id: this.#id }, () => true, leaving(this.#id))
-      : ask.delete(ServiceUrl.DO_MEMBER, { groupId: this.#id }, () => true, leaving(this.#id));
-    // Every page of the group closes by it.
-    await carryOut(request, () => HotEventBusUtils.fire(new OnRefreshGroupDeleteEvent(this.#id)));
   }
 
   private async change(url: string, fields: Fields, toast: string, take: (group: Group) => void) {
