@@ -189,6 +189,16 @@ it.each([
   expect((await shown()).map(({ id }) => id)).toEqual(order);
 });
 
+it('takes random ids that fall while the time goes on for no order', async () => {
+  const [missed, next] = [message('f', { time: 5 }), message('a', { time: 15 })];
+  await hear('im.receive', next);
+  await hear('im.history.single', { list: [missed, next].map((each) => ({ ...each, id: each.msgId })) });
+  expect((await shown()).map(({ id, time }) => [id, time])).toEqual([
+    ['f', 5],
+    ['a', 15],
+  ]);
+});
+
 it('takes nothing from another phone for a file of its own', async () => {
   const body = JSON.stringify({ url: 'a.jpg', localFile: true, localUrl: '/x', rate: 0.5 });
   await hear('im.receive', message('a', { type: 2, body }));

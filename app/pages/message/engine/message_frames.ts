@@ -71,11 +71,11 @@ export function readList({ list }: Frame): PrivateMessage[] {
       }) ?? [],
   );
   const ids = messages.filter(({ type }) => isChatType(type)).map(({ id }) => id ?? '');
-  const areReversed = messageOrder.areReversed(ids);
-  messageOrder.compareInTurn(areReversed ? ids.toReversed() : ids);
   const [first, last] = [messages[0]?.time ?? 0, messages.at(-1)?.time ?? 0];
-  // Where all is of one second, only the ids can tell.
-  const isNewestFirst = first === last ? areReversed : first > last;
+  // Where all is of one second, only the ids can tell. Two random ones fall as often as not.
+  const areReversed = first >= last && messageOrder.areReversed(ids);
+  messageOrder.compareInTurn(areReversed ? ids.toReversed() : ids);
+  const isNewestFirst = first > last || areReversed;
   return (isNewestFirst ? messages.toReversed() : messages).toSorted(
     (one, other) => (one.time ?? 0) - (other.time ?? 0),
   );
