@@ -34,6 +34,11 @@ interface KeyPress {
   nativeEvent: KeyboardEvent;
 }
 
+interface Typing {
+  currentTarget: HTMLInputElement;
+  nativeEvent: Event;
+}
+
 /** While Chinese is typed, Enter only ends a word, and Escape takes its letters back. WebKit tells that by the code alone. */
 export function isComposing(press: KeyboardEvent): boolean {
   return press.isComposing || press.keyCode === 229;
@@ -57,7 +62,10 @@ export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** For fields that are left once they are empty. As a composed word is done, WebKit empties them for a moment, too. */
-export function hideKeyboardWhenEmpty({ currentTarget: field }: { currentTarget: HTMLInputElement }): void {
-  setTimeout(() => field.value.trim() === '' && field.blur(), 300);
+/** For fields that are left once they are empty. */
+export function hideKeyboardWhenEmpty({ currentTarget: field, nativeEvent }: Typing): void {
+  const isEmpty = () => field.value.trim() === '';
+  // WebKit takes a composed word's draft out before it writes the word, on a busy phone long before.
+  const isDraft = nativeEvent instanceof InputEvent && nativeEvent.inputType === 'deleteCompositionText';
+  if (isEmpty() && !isDraft) setTimeout(() => isEmpty() && field.blur(), 300);
 }
