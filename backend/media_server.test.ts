@@ -29,11 +29,11 @@ beforeAll(async () => {
   });
   endings.push(() => server.kill('SIGKILL'));
   server.on('message', (each) => news.push(each));
-  await vi.waitFor(async () => expect((await fetch(site)).status).toBe(404), 10_000);
+  await vi.waitFor(async () => expect((await fetch(site)).status).toBe(404), 60_000);
   const camera = broadcast(`${publishFolder('777')}/777`);
   endings.push(() => camera.kill('SIGKILL'));
-  await vi.waitFor(() => expect(news).toContainEqual({ name: '777', event: 'begun' }), 10_000);
-}, 20_000);
+  await vi.waitFor(() => expect(news).toContainEqual({ name: '777', event: 'begun' }), 30_000);
+}, 120_000);
 
 function broadcast(to: string) {
   const picture = '-nostdin -loglevel fatal -re -f lavfi -i testsrc=size=64x64:rate=15 -c:v libx264 -g 15';

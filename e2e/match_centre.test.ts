@@ -157,7 +157,8 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   const running: { football: Listed }[] = await (
     await fetch(`${servers.backendAddress}/match/matching?ballType=2`)
   ).json();
-  const match = running.find(({ football }) => football.anchors.length > 1)!.football;
+  // The oldest may end during the test.
+  const match = running.findLast(({ football }) => football.anchors.length > 1)!.football;
   const row = rows(page)
     .filter({ has: page.getByRole('button', { name: named(match) }) })
     .first();

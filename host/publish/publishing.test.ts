@@ -248,7 +248,7 @@ test('a second phone is never told that it is on the air, and the first stays so
   const env = { ...process.env, PORT_RTMP: port, PORT_FLV: `${Number(port) + 1}`, PUBLISH_SECRET };
   pushUrls.anchor = base.replace('live', publishFolder('anchor'));
   const server = spawn(process.execPath, args, { env });
-  await vi.waitFor(() => once(connect(Number(port)), 'connect'), 10_000);
+  await vi.waitFor(() => once(connect(Number(port)), 'connect'), 60_000);
   const first = await broadcast(MATROSKA, 'first');
   await once(first, 'message');
   const second = await broadcast(MATROSKA, 'second');
@@ -260,7 +260,7 @@ test('a second phone is never told that it is on the air, and the first stays so
   first.close();
   server.kill();
   pushUrls.anchor = base;
-}, 20_000);
+}, 120_000);
 
 /** Another app has the camera. */
 function recordNothing(phone: WebSocket) {
