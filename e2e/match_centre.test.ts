@@ -174,7 +174,8 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   await page.getByRole('tab', { name: '进行中' }).tap();
 
   await row.getByRole('button').first().tap();
-  const card = page.getByRole('dialog', { name: '关联直播间' }).getByRole('button').nth(1);
+  // Any further one may come up under the finger, which would be a double tap.
+  const card = page.getByRole('dialog', { name: '关联直播间' }).getByRole('button').first();
   await card.tap();
   await page.locator('video').waitFor();
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
