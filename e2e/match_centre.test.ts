@@ -174,7 +174,7 @@ test('a match leads to its rooms; followed ones are found again', async ({ page,
   await page.getByRole('tab', { name: '进行中' }).tap();
 
   await row.getByRole('button').first().tap();
-  // Any further one may come up under the finger, which would be a double tap.
+  // The next one may come up under the finger, where a quick tap is the second of a double tap.
   const card = page.getByRole('dialog', { name: '关联直播间' }).getByRole('button').first();
   await card.tap();
   await page.locator('video').waitFor();

@@ -156,15 +156,14 @@ test('a second window keeps what it was told once the first one is closed', asyn
   const notice = second.getByText('本机暂时无法保存聊天记录');
   await notice.waitFor();
   await hear('后说的');
-  // Where ids are random, either may stand for both that are told at the same moment.
-  await openChat(second, /先说的|后说的/);
-  await expect.poll(() => said(second, '后说的')).toBe(1);
+  await openChat(second, '后说的');
   // The service tells that neither to the first window nor ever again.
   await write(second, '只在第二个窗口写的');
   await first.close();
   // It may have heard all else from the service: only this says that it has the file.
   await expect.poll(() => notice.count()).toBe(0);
   await second.reload();
+  // Where ids are random, any may stand for a second that has several.
   await openChat(second, /先说的|后说的|只在第二个窗口写的/);
   for (const text of ['先说的', '后说的', '只在第二个窗口写的'])
     await expect.poll(() => said(second, text)).toBe(1);

@@ -62,7 +62,7 @@ export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** For fields that are left once they are empty. */
+/** For fields that are left once they are empty, unless one types on at once. */
 export function hideKeyboardWhenEmpty({ currentTarget: field, nativeEvent }: Typing): void {
   const isEmpty = () => field.value.trim() === '';
   // WebKit takes a composed word's draft out before it writes the word, on a busy phone long before.
