@@ -170,6 +170,21 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   }
   for (const digit of '13') await panel.getByRole('button', { name: digit, exact: true }).tap();
   await panel.getByRole('button', { name: '数量 13', exact: true }).waitFor();
+
+  // Who types at once loses no digit, not even by touching the keys near their upper edge.
+  const keys = await Promise.all(
+    [...'314'].map((digit) => boxOf(panel.getByRole('button', { name: digit, exact: true }))),
+  );
+  await panel.getByRole('button', { name: '确认' }).tap();
+  await panel.getByRole('button', { name: /^数量/ }).tap();
+  const own = await boxOf(panel.getByRole('button', { name: '自定义' }));
+  const touches: [number, number][] = [
+    [own.x + own.width / 2, own.y + own.height / 2],
+    ...keys.map(({ x, y, width }): [number, number] => [x + width / 2, y + 10]),
+  ];
+  await page.waitForTimeout(1000);
+  await touchInTurn(page, touches, 250);
+  await panel.getByRole('button', { name: '数量 314', exact: true }).waitFor();
 });
 
 test('a slow double tap on "礼物" gives none after a swipe there, also where clicks tell no finger', async ({

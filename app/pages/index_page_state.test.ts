@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { runInAction } from 'mobx';
+import { observable, runInAction } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
 import {
@@ -97,6 +97,21 @@ test('a new tab stops the videos; the one that shows already does nothing', asyn
   HotEventBusUtils.fire(new OnSwitchHomeTabEvent(4));
   await wait();
   expect([page.tab, fired.at(-1)]).toEqual([4, 'OnRefreshVideoStopEvent']);
+});
+
+test('the user centre shows what one owns now, also after a page above it has closed', async () => {
+  const isShown = observable.box(true);
+  page.dispose();
+  page = new IndexPageState(() => isShown.get());
+  page.initState();
+  for (const gold of [5, 9]) {
+    backendAnswers({ 'GET user': { id: 'ann', gold } });
+    runInAction(() => isShown.set(true));
+    page.tapTab(4);
+    await wait();
+    expect(signedIn.user?.gold).toBe(gold);
+    runInAction(() => isShown.set(false));
+  }
 });
 
 test('messages need a signed-in user', () => {

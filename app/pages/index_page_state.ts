@@ -1,5 +1,5 @@
 // What the main screen decides: which tab shows, and what the banner about a finished task says.
-import { makeAutoObservable, observable, when } from 'mobx';
+import { makeAutoObservable, observable, reaction, when } from 'mobx';
 import {
   MainTab,
   OnRefreshReddotEvent,
@@ -65,6 +65,13 @@ export class IndexPageState {
     this.#life.add(
       when(() => this.tab === MainTab.VIDEOS && newsRecommendKey.currentState !== null, this.loadNews),
     );
+    // Also after a page that lay above it, where the user may have won or spent something.
+    this.#life.add(
+      reaction(
+        () => this.tab === MainTab.MINE && this.#isShown(),
+        (showsMine) => showsMine && void UserInfoUtil.refreshUser(),
+      ),
+    );
     this.readReddot();
   }
 
@@ -97,7 +104,6 @@ export class IndexPageState {
     if (index !== MainTab.VIDEOS) HotEventBusUtils.fire(new OnRefreshScrollEvent(-1));
     HotEventBusUtils.fire(new OnRefreshVideoStopEvent());
     if (index === MainTab.MESSAGES) void this.#duties.startMessaging();
-    if (index === MainTab.MINE) void UserInfoUtil.refreshUser();
   }
 
   /** The recommended news don't load by themselves: they wait for their tab's first showing. */

@@ -12,6 +12,7 @@ import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { MyTaskPage } from '../../routers/pages';
 import { Loaded } from '../../utils/loaded';
 import { ownPicture } from '../../utils/pictures';
+import { UserInfoUtil } from '../../utils/user_info_util';
 import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { LoadedScroll } from '../../widget/lists/loaded_scroll';
 import { NetImage } from '../../widget/pictures/net_image';
@@ -36,6 +37,7 @@ class ShopListPageState {
 
   initState(): void {
     void this.shop.load();
+    void UserInfoUtil.refreshUser();
     this.#life.add(signedIn.onChange(() => void this.shop.loadAnother()));
   }
 

@@ -13,7 +13,7 @@ import { SilverReward, WATCHING } from '../tasks/silver_reward';
 import { SilverRing } from '../tasks/silver_ring';
 import { FullVideoItem } from './full_video_item';
 import { StoryPlayer } from './story_player';
-import { readVideo } from './videos';
+import { tellWatched } from './videos';
 
 class FullVideoPagerState {
   index = 0;
@@ -22,8 +22,6 @@ class FullVideoPagerState {
   readonly stories = new StoryPlayer();
   readonly reward = new SilverReward(WATCHING, () => this.stories.isPlaying);
   #isHeld = false;
-  /** The marks on the videos are somebody else's. */
-  #isOutdated = false;
   #stopWaiting = () => {};
   readonly #life = new Lifetime();
   readonly #page: PageEntry;
@@ -65,14 +63,14 @@ class FullVideoPagerState {
     this.index = index;
     this.#isHeld = false;
     void stories.show(video);
-    if (this.#isOutdated) void readVideo(video.id);
+    tellWatched(video);
     this.fetchAhead(this.videos[index + 1]);
   }
 
+  /** Who else is signed in has other marks. */
   private changeUser(): void {
-    this.#isOutdated = true;
     const video = this.videos[this.index];
-    if (video) void readVideo(video.id);
+    if (video) tellWatched(video);
   }
 
   /** The finger moves the pages: nothing plays until it has let go. */

@@ -16,7 +16,7 @@ import { EmptyWidget } from '../../widget/lists/empty_widget';
 import { RefreshList } from '../../widget/lists/refresh_list';
 import { GoodLookingItem } from './good_looking_item';
 import { StoryPlayer } from './story_player';
-import { openPager, videos } from './videos';
+import { openPager, tellWatched, videos } from './videos';
 
 const PAGE_SIZE = 20;
 /** What the full-screen pages go on with. */
@@ -82,7 +82,9 @@ export class NewGoodLookingPageState {
   }
 
   play(video: Video): void {
-    if (this.stories.video !== video) void this.stories.show(video);
+    if (this.stories.video === video) return;
+    void this.stories.show(video);
+    tellWatched(video);
   }
 
   /** The card of the one that plays has been scrolled away. */

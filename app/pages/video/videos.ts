@@ -7,19 +7,30 @@ import {
 } from '../../eventbus/events';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
+import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
 import { type Followable, FollowUtil } from '../../utils/follow_util';
 import { Mark, readToggled, standsAs } from '../../utils/mark';
 import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
 import { GoodLookingDetailPage } from '../../routers/pages';
 import { openAnchor } from '../../utils/open_anchor';
+import { Queue } from '../../utils/queue';
 import { SharedRecords } from '../../utils/shared_records';
 import { ToastUtil } from '../../utils/toast_util';
 import { FullVideoVerticalPage } from './pages';
 
 export const videos = new SharedRecords<Video>(({ id }) => id);
 
+/** To the backend, who reads a video watches it: it counts a view, and the video comes into the watch history. */
 export const readVideo = (id: string) => videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson));
+
+const watched = new Queue();
+
+/** For each that begins to play. One after another: several slow answers at a time would hold up the next video. */
+export function tellWatched({ id }: Video): void {
+  const viewer = signedIn.id;
+  void watched.add(async () => viewer === signedIn.id && readVideo(id));
+}
 
 function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'collect') {
   return new Mark<Video>({

@@ -63,7 +63,8 @@ export const CountChooser = observer(function CountChooser({ choice }: { choice:
 });
 
 function CountMenu({ choice }: { choice: GiftChoice }) {
-  const entry = 'flex h-36 items-center justify-center active:bg-line';
+  // As high as the keys: so "自定义" stands above all of them, and none is taken for its second tap.
+  const entry = 'flex h-40 items-center justify-center active:bg-line';
   return (
     <div className="flex w-100 flex-col overflow-hidden rounded-4 bg-white text-14 text-slate shadow-[0_2px_12px_rgb(0_0_0/25%)]">
       <button className={clsx(entry, 'bg-[#f0f2f5]')} onClick={choice.openKeypad}>
