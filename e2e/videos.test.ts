@@ -1,10 +1,11 @@
-// Short videos: whatever one does, at most one is heard, and it is the one that is seen.
+// Short videos: whatever one does, at most one is heard, and it is the one that is seen; the watch history keeps it.
 import type { Page, Request } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
 import { filmWithoutPicture } from './film';
 import { drag } from './finger';
 import { signIn } from './people';
+import { asPhone } from './phone';
 
 test('cards, refresh, another tab, the video’s page, its side and full screen: never two sounds', async ({
   takePhone,
@@ -78,38 +79,42 @@ test('cards, refresh, another tab, the video’s page, its side and full screen:
   await expect.poll(() => page.evaluate(() => [...window.players].filter(({ src }) => src).length)).toBe(0);
 });
 
-test('what plays in its card or is swiped to stands in "观看历史"; a slow backend hears of one after the other', async ({
+test('what plays in its card or is swiped to stands in "观看历史"; a slow backend hears of one at a time', async ({
   takePhone,
   servers,
 }) => {
   // So tall that nothing has to be scrolled.
   const page = await takePhone({ viewport: { width: 375, height: 3000 } });
-  const told = { waiting: 0, most: 0, done: 0 };
-  const isTold = (request: Request) => request.url().includes('/story?id=');
-  page.on('request', (request) => {
-    if (isTold(request)) told.most = Math.max(told.most, ++told.waiting);
-  });
-  page.on('requestfinished', (request) => {
-    if (isTold(request)) Object.assign(told, { waiting: told.waiting - 1, done: told.done + 1 });
-  });
+  const isTelling = (request: Request) => request.url().includes('/story?id=');
+  let [waiting, most] = [0, 0];
+  page.on('request', (request) => isTelling(request) && (most = Math.max(most, ++waiting)));
+  page.on('requestfinished', (request) => isTelling(request) && waiting--);
   await signIn(page, servers.address, '13900000094');
   await page.goto('/');
   await servers.turn('spoil?path=story&next=3&delay=1500');
   await page.getByText('好看', { exact: true }).tap();
   await page.getByRole('tab', { name: '视频' }).tap();
   const cards = page.locator('article:has([aria-label=全屏])');
-  const titles = await Promise.all([1, 0, 2].map((card) => cards.nth(card).getByRole('heading').innerText()));
+  const titleOf = (card: number) => cards.nth(card).getByRole('heading').innerText();
+  const [played, swipedTo] = [await titleOf(2), await titleOf(1)];
+  const list = await fetch(`${servers.backendAddress}/video/recommend?type=2`, { headers: asPhone });
+  const stories: { id: string; title: string }[] = await list.json();
+  const { id } = stories.find(({ title }) => title === swipedTo)!;
+  const isTold = page.waitForResponse((response) => response.url().endsWith(`/story?id=${id}`));
   await cards.nth(2).getByLabel(/^播放/).tap();
   await cards.first().getByLabel('全屏').tap();
   await page.locator('video').waitFor();
   await drag(page, [180, 2700], [0, -2000]);
-  await expect.poll(() => told).toEqual({ waiting: 0, most: 1, done: 3 });
+  await isTold;
+  expect(most).toBe(1);
 
   await page.goBack();
   await page.getByText('我的', { exact: true }).tap();
   await page.getByText('观看历史', { exact: true }).tap();
   await page.locator('[data-top]').getByRole('tab', { name: '视频' }).tap();
-  await expect.poll(() => page.locator('[data-top] .line-clamp-2').allInnerTexts()).toEqual(titles);
+  const rows = page.locator('[data-top] .line-clamp-2');
+  await rows.first().waitFor();
+  expect([await rows.first().innerText(), await rows.last().innerText()]).toEqual([swipedTo, played]);
 });
 
 test('a finger on the bar of a video in the list seeks there, and leaves the page where it is', async ({

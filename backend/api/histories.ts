@@ -3,8 +3,12 @@
 import type { Api, Call } from '../api';
 import { watchedRow } from '../liberties';
 
+/** Of those from one second, the one that was watched last. */
 const newestFirst = (times: Map<string, number>) =>
-  [...times].sort(([, a], [, b]) => b - a).map(([id, time]) => ({ id, time }));
+  [...times]
+    .toReversed()
+    .sort(([, a], [, b]) => b - a)
+    .map(([id, time]) => ({ id, time }));
 
 export function historyRoutes(api: Api) {
   const { world, switches } = api;

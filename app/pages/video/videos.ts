@@ -9,6 +9,7 @@ import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { signedIn } from '../../http/signed_in';
 import { Video } from '../../model/video';
+import { network } from '../../platform/network';
 import { type Followable, FollowUtil } from '../../utils/follow_util';
 import { Mark, readToggled, standsAs } from '../../utils/mark';
 import { CustomRoute, CustomScaleRoute, pageStack } from '../../routers/page_stack';
@@ -24,13 +25,27 @@ export const videos = new SharedRecords<Video>(({ id }) => id);
 /** To the backend, who reads a video watches it: it counts a view, and the video comes into the watch history. */
 export const readVideo = (id: string) => videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson));
 
-const watched = new Queue();
+/** What began to play last, until the backend has heard of it. */
+let untold: { id: string; viewer: string } | null = null;
+const tellings = new Queue();
 
-/** For each that begins to play. One after another: several slow answers at a time would hold up the next video. */
+/**
+ * For each video that begins to play. Several slow answers at a time would hold up the next one: while one is told, only
+ * the latest waits, as those before it were hardly looked at.
+ */
 export function tellWatched({ id }: Video): void {
-  const viewer = signedIn.id;
-  void watched.add(async () => viewer === signedIn.id && readVideo(id));
+  untold = { id, viewer: signedIn.id };
+  void tellings.add(tellLatest);
 }
+
+async function tellLatest(): Promise<void> {
+  const video = untold;
+  if (video?.viewer !== signedIn.id) return;
+  const answer = await readVideo(video.id);
+  if (answer.ok && untold === video) untold = null;
+}
+
+network.onReturn(() => void tellings.add(tellLatest));
 
 function videoMark(url: string, flag: 'isGood' | 'isCollect', count: 'good' | 'collect') {
   return new Mark<Video>({

@@ -20,7 +20,8 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
   const isBlack = !canChangeMode || roomLook.isBlack;
   const choice = usePageState(() => new GiftChoice(mListGifts, roomId, isBlack));
   return (
-    <SheetFrame label="礼物" isBlack={isBlack} className="min-h-250">
+    // So high that a finger which just misses the menu of counts doesn't close the sheet by a tap beside it.
+    <SheetFrame label="礼物" isBlack={isBlack} className="min-h-270">
       <SheetHeader>
         <p className="min-w-0 grow truncate">赠主播一份小礼物吧~</p>
         <button className="pressable py-10 font-semibold text-gold" onClick={choice.openRecharge}>
@@ -28,7 +29,7 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
         </button>
         <SheetClose />
       </SheetHeader>
-      <GiftPages choice={choice} perPage={5} className="grid-cols-5 px-8 pt-6 *:aspect-[75/112]" />
+      <GiftPages choice={choice} perPage={5} className="grid-cols-5 px-8 pt-16 *:aspect-[75/112]" />
       <footer className="mt-auto flex h-50 shrink-0 items-center gap-8 border-t-[0.5px] border-line px-12 night:border-[#4e4e4e]">
         <Balance currency="silver" />
         <Balance currency="gold" />
