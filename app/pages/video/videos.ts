@@ -1,4 +1,5 @@
-// The short videos that the app knows: one record each, read by every feed, page and list, and the marks on them.
+// The short videos that the app knows: one record each, read by every feed, page and list, the marks on them, and who
+// watches them.
 import { HotEventBusUtils } from '../../eventbus/event_bus_util';
 import {
   OnRefreshFollowStatusEvent,
