@@ -27,7 +27,9 @@ export const videos = new SharedRecords<Video>(({ id }) => id);
 export const readVideo = (id: string) => videos.one(ask.get(ServiceUrl.GET_STORY, { id }, Video.fromJson));
 
 /** What began to play last, until the backend has heard of it. */
-let untold: { id: string; viewer: string } | null = null;
+let untold: { id: string; viewer: string; tries: number } | null = null;
+/** A record that never comes isn't waited for: each try would count as another outage, and hold up all that asks again. */
+const TRIES = 3;
 const tellings = new Queue();
 
 /**
@@ -35,7 +37,7 @@ const tellings = new Queue();
  * the latest waits, as those before it were hardly looked at.
  */
 export function tellWatched({ id }: Video): void {
-  untold = { id, viewer: signedIn.id };
+  untold = { id, viewer: signedIn.id, tries: 0 };
   void tellings.add(tellLatest);
 }
 
@@ -43,7 +45,8 @@ async function tellLatest(): Promise<void> {
   const video = untold;
   if (video?.viewer !== signedIn.id) return;
   const answer = await readVideo(video.id);
-  if (answer.ok && untold === video) untold = null;
+  video.tries += 1;
+  if ((answer.ok || video.tries === TRIES) && untold === video) untold = null;
 }
 
 network.onReturn(() => void tellings.add(tellLatest));
