@@ -26,6 +26,9 @@ export class OnRefreshFollowStatusEvent {
 
 export class OnRefreshBlackListEvent {}
 
+/** A room has come into the reminders. */
+export class OnRefreshRemindListEvent {}
+
 /** The user has changed something, and waits for the backend's answer. */
 export class OnWriteEvent {
   constructor(readonly answer: Promise<Answer<unknown>>) {}

@@ -1,4 +1,6 @@
 // The rooms whose next broadcast the signed-in user wants to hear of.
+import { HotEventBusUtils } from '../../eventbus/event_bus_util';
+import { OnRefreshListDataEvent, OnRefreshRemindListEvent } from '../../eventbus/events';
 import { ask } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import type { AnchorEntity } from '../../model/anchor_entity';
@@ -16,6 +18,9 @@ export const reminders = new Mark<AnchorEntity>({
   },
   take(room, isRemind) {
     room.isRemind = isRemind;
+    HotEventBusUtils.fire(
+      isRemind ? new OnRefreshRemindListEvent() : new OnRefreshListDataEvent('zqtx', room.id),
+    );
     ToastUtil.show(isRemind ? '设置开播提醒成功' : '您已取消开播提醒');
   },
 });

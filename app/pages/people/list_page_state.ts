@@ -3,6 +3,7 @@ import {
   OnRefreshBlackListEvent,
   OnRefreshFollowStatusEvent,
   OnRefreshListDataEvent,
+  OnRefreshRemindListEvent,
 } from '../../eventbus/events';
 import { Lifetime } from '../../eventbus/lifetime';
 import { type Answer, ask, rowsOf } from '../../http/ask';
@@ -32,7 +33,10 @@ function watchRemovals(name: string, rows: PagedList<AnchorEntity> | PagedList<B
 export const REMINDERS: Kind<AnchorEntity> = {
   title: '开播提醒',
   load: (page) => ask.get(ServiceUrl.GET_REMIND_LIST, { page, num: PAGE_SIZE }, rowsOf(AnchorEntity)),
-  watch: (rows, life) => watchRemovals('zqtx', rows, life),
+  watch(rows, life) {
+    watchRemovals('zqtx', rows, life);
+    life.on(OnRefreshRemindListEvent, () => void rows.reload());
+  },
 };
 
 export const BLACKLIST: Kind<BlackList> = {

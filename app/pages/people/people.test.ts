@@ -20,9 +20,10 @@ import {
   wait,
 } from '../phone_for_test';
 import { AnchorInfoPageState } from './anchor_info_page_state';
+import { reminders } from '../livingroom/reminders';
 import { likes, videos } from '../video/videos';
 import { largeFace } from './anchor_page_widget';
-import { BLACKLIST, FOLLOWS, ListPageState } from './list_page_state';
+import { BLACKLIST, FOLLOWS, ListPageState, REMINDERS } from './list_page_state';
 import { type MutingPlace, PersonCardState, groupOf, ownRoom } from './person_card_state';
 
 vi.mock('../../platform/transport');
@@ -183,6 +184,23 @@ test('who is unfollowed stays so while the list grows, and nobody is skipped', a
   for (let pull = 0; pull < 3; pull++) await rows.loadMore();
   expect(rows.rows.map(({ id }) => id)).toEqual(people(0, 15).map(({ id }) => id));
   expect(rows.rows.filter(({ isFollow }) => !isFollow).map(({ id, fans }) => [id, fans])).toEqual([['3', 4]]);
+});
+
+test('a reminder taken away in its room leaves the list below, and comes back with it', async () => {
+  signInAnn();
+  const list = 'GET remind/list?page=1&num=10';
+  backendAnswers({ [list]: listed(people(0, 2)) });
+  const { rows } = start(new ListPageState(REMINDERS));
+  await wait(10);
+  const room = AnchorEntity.create({ id: '1', isRemind: true });
+  const shown: unknown[] = [];
+  for (const left of [1, 2]) {
+    backendAnswers({ [list]: listed(people(0, left)), 'DELETE remind': '', 'POST remind': '' });
+    await reminders.tap(room);
+    await wait(10);
+    shown.push(rows.rows.map(({ id }) => id));
+  }
+  expect(shown).toEqual([['0'], ['0', '1']]);
 });
 
 test('two removals at once take away the right rows', async () => {
