@@ -122,6 +122,9 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
 }) => {
   const given = giftsGiven(page);
   const room = await liveRoom(servers.backendAddress, 'tabbed');
+  // A phone with a bar at its lower edge.
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 34 } });
   await page.goto('/');
   const id = await signIn(page, servers.address, '13900000062');
   await servers.turn(`balance?userId=${id}&gold=1000&silver=1000`);
@@ -185,6 +188,13 @@ test('a slow double tap on "礼物" gives none; on a busy phone, a gift and "赠
   await page.waitForTimeout(1000);
   await touchInTurn(page, touches, 250);
   await panel.getByRole('button', { name: '数量 314', exact: true }).waitFor();
+
+  // A finger just above the menu closes that, and not the panel.
+  await panel.getByRole('button', { name: '确认' }).tap();
+  await panel.getByRole('button', { name: /^数量/ }).tap();
+  await page.touchscreen.tap(own.x + own.width / 2, own.y - 8);
+  await panel.getByRole('button', { name: '自定义' }).waitFor({ state: 'detached' });
+  expect(await panel.getByRole('button', { name: '数量 314', exact: true }).isVisible()).toBe(true);
 });
 
 test('a slow double tap on "礼物" gives none after a swipe there, also where clicks tell no finger', async ({

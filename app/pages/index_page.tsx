@@ -92,7 +92,7 @@ const BottomBar = observer(function BottomBar({ state }: { state: IndexPageState
 const TaskBanner = observer(function TaskBanner({ state }: { state: IndexPageState }) {
   if (!state.finishedTask) return null;
   return createPortal(
-    <div className="absolute inset-x-16 bottom-80 z-40 flex h-36 items-center rounded-2 bg-black/59 px-12 text-12 backdrop-blur-md">
+    <div className="absolute inset-x-16 bottom-[calc(80px+var(--safe-bottom))] z-40 flex h-36 items-center rounded-2 bg-black/59 px-12 text-12 backdrop-blur-md">
       <img src={ownPicture('sign_in/status_finished')} alt="" className="mr-10 size-28" />
       <span className="min-w-0 grow truncate text-white">完成{state.finishedTask}</span>
       <button className="pressable shrink-0 pl-8 font-semibold text-gold" onClick={state.openTasks}>

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
-import { hideKeyboardWhenEmpty, leaveFieldsWithKeyboard, watchKeyboard } from './keyboard';
+import { hideKeyboardWhenEmpty, leaveFieldsWithKeyboard, NO_KEYBOARD, watchKeyboard } from './keyboard';
 
 test('a field keeps its keyboard when the phone pushes the page up, and leaves with it', () => {
   const page = window.innerHeight;
@@ -11,16 +11,16 @@ test('a field keeps its keyboard when the phone pushes the page up, and leaves w
   };
   const field = document.body.appendChild(document.createElement('input'));
   field.focus();
-  let covered = 0;
-  watchKeyboard((height) => (covered = height));
+  let keyboard = NO_KEYBOARD;
+  watchKeyboard((now) => (keyboard = now));
   leaveFieldsWithKeyboard();
 
   change(page - 300, 0);
-  expect([covered, document.activeElement]).toEqual([300, field]);
+  expect([keyboard, document.activeElement]).toEqual([{ height: 300, covers: 300 }, field]);
   change(page - 300, 300);
-  expect([covered, document.activeElement]).toEqual([0, field]);
+  expect([keyboard, document.activeElement]).toEqual([{ height: 300, covers: 0 }, field]);
   change(page, 0);
-  expect(document.activeElement).toBe(document.body);
+  expect([keyboard, document.activeElement]).toEqual([NO_KEYBOARD, document.body]);
 });
 
 test.each([

@@ -1,10 +1,21 @@
 // The phone's keyboard lies over the page, which keeps its height.
 
-/** Tells how much of the page's lower edge the keyboard covers, now and at each change. */
-export function watchKeyboard(tell: (height: number) => void): () => void {
+export interface Keyboard {
+  height: number;
+  /** So much of the page's lower edge, which is less where the phone pushes the page up. */
+  covers: number;
+}
+
+export const NO_KEYBOARD: Keyboard = { height: 0, covers: 0 };
+
+/** Tells of the keyboard, now and at each change. */
+export function watchKeyboard(tell: (keyboard: Keyboard) => void): () => void {
   const { visualViewport: sight } = window;
   if (!sight) return () => {};
-  const measure = () => tell(Math.max(0, Math.round(window.innerHeight - sight.height - sight.offsetTop)));
+  const measure = () => {
+    const height = keyboardHeight();
+    tell(height > 0 ? { height, covers: Math.max(0, Math.round(height - sight.offsetTop)) } : NO_KEYBOARD);
+  };
   measure();
   sight.addEventListener('resize', measure);
   sight.addEventListener('scroll', measure);
@@ -14,16 +25,24 @@ export function watchKeyboard(tell: (height: number) => void): () => void {
   };
 }
 
-/** Also where the phone has pushed the page up by the keyboard's whole height, so that nothing is covered. */
-export function isKeyboardOpen(): boolean {
-  return Math.round(window.innerHeight - (window.visualViewport?.height ?? window.innerHeight)) > 0;
+/**
+ * How far a row that keeps clear of the home bar has to rise: less than the keyboard, which lies over that bar. Where the
+ * phone has pushed the page up, the row even goes down, so that no gap is left.
+ */
+export const riseOver = ({ height, covers }: Keyboard, edge = 'bottom') =>
+  `calc(${covers}px - min(${height}px, var(--safe-${edge})))`;
+
+function keyboardHeight(): number {
+  return Math.round(window.innerHeight - (window.visualViewport?.height ?? window.innerHeight));
 }
+
+export const isKeyboardOpen = () => keyboardHeight() > 0;
 
 /** On some phones a field keeps the cursor after its keyboard was put away; it leaves with it, until the answer runs. */
 export function leaveFieldsWithKeyboard(): () => void {
   let wasOpen = false;
-  return watchKeyboard(() => {
-    const isOpen = isKeyboardOpen();
+  return watchKeyboard(({ height }) => {
+    const isOpen = height > 0;
     if (wasOpen && !isOpen) hideKeyboard();
     wasOpen = isOpen;
   });

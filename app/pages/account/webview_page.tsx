@@ -40,7 +40,7 @@ export const WebviewPage = observer(function WebviewPage({ url, title }: { url: 
   const state = usePageState(() => new WebviewPageState(url, title));
   const { page } = state;
   return (
-    <div className="flex h-full flex-col bg-white">
+    <div className="flex h-full flex-col bg-white pb-safe">
       <TitleBar title={state.title} />
       <div className="relative min-h-0 grow border-t border-line">
         {!page && <LoadingDots />}

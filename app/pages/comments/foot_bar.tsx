@@ -1,7 +1,14 @@
 // The row to write in at the foot of a page. While one writes, a tap on what lies above only ends that.
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { hideKeyboard, isTextField, leaveFieldsWithKeyboard, watchKeyboard } from '../../platform/keyboard';
+import {
+  hideKeyboard,
+  isTextField,
+  leaveFieldsWithKeyboard,
+  NO_KEYBOARD,
+  riseOver,
+  watchKeyboard,
+} from '../../platform/keyboard';
 import { useBack } from '../../routers/page_context';
 import { WritingBar } from '../../widget/inputs/writing_bar';
 import type { Writing } from './writing';
@@ -16,7 +23,7 @@ interface Props {
 }
 
 export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Props) {
-  const [keyboard, setKeyboard] = useState(0);
+  const [keyboard, setKeyboard] = useState(NO_KEYBOARD);
   const [hasFocus, setFocus] = useState(false);
   const [hasEmoji, setEmoji] = useState(false);
   const isWriting = hasFocus || hasEmoji;
@@ -48,7 +55,7 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
       <div
         ref={bar}
         className="absolute inset-x-0 bottom-0 z-2 border-t-[0.5px] border-line bg-white pb-safe"
-        style={{ bottom: hasFocus ? keyboard : 0 }}
+        style={{ bottom: hasFocus ? riseOver(keyboard) : 0 }}
         onFocus={({ target }) => setFocus(isTextField(target))}
         onBlur={() => setFocus(false)}
       >

@@ -49,7 +49,7 @@ export const ThreadView = observer(function ThreadView<T extends { id: string }>
             {children}
           </RefreshList>
         </div>
-        <div className="h-50 shrink-0 pb-safe" />
+        <div className="box-content h-50 shrink-0 pb-safe" />
       </div>
       {bar}
     </>

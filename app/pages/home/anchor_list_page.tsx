@@ -38,6 +38,7 @@ export function AnchorListPage() {
       <div className="min-h-0 grow pt-10">
         <RefreshList
           list={anchors}
+          className="pb-safe"
           empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}
         >
           {(anchor) => <AnchorItem anchor={anchor} />}

@@ -14,7 +14,11 @@ export function HomeLivingRoomRecommendPage() {
     <div className="flex h-full flex-col bg-white">
       <TitleBar title="热门推荐" className="relative z-10 bg-white shadow-[0_1px_4px_rgb(0_0_0/6%)]" />
       <div className="min-h-0 grow">
-        <RoomGrid list={rooms} empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />} />
+        <RoomGrid
+          list={rooms}
+          className="pb-safe"
+          empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}
+        />
       </div>
     </div>
   );

@@ -8,6 +8,7 @@ import { VideoItem } from './room_card';
 interface Props {
   list: PagedList<AnchorEntity>;
   empty: ReactNode;
+  className?: string;
 }
 
 export function RoomGrid(props: Props) {

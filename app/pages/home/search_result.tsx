@@ -42,6 +42,7 @@ function ResultList<T extends Found>(props: Props<T>) {
     <RefreshList
       list={found.results}
       columns={columns}
+      className="pb-safe"
       lineClassName={className}
       header={<div className="h-12" />}
       below={<Recommendations {...props} />}

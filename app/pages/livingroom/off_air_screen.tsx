@@ -21,7 +21,7 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
       <div className="flex justify-end p-12">
         <IconButton icon="live/icon_close" label="关闭" size="size-32" onClick={() => session.leave()} />
       </div>
-      <div className="flex min-h-0 grow flex-col items-center overflow-y-auto pt-50 pb-safe">
+      <div className="flex min-h-0 grow flex-col items-center overflow-y-auto pt-50">
         <button className="pressable shrink-0" aria-label="主播主页" onClick={openAnchor}>
           <FaceImage src={anchorEntity.face} className="size-70 rounded-full" />
         </button>
@@ -38,7 +38,7 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
         </p>
         <div className="h-70 shrink" />
         {live.isLiveEnd && (
-          <div className="flex flex-col items-center gap-16 pb-24">
+          <div className="flex flex-col items-center gap-16 pb-[calc(24px+var(--safe-bottom))]">
             <BigButton size="h-40 w-210 text-18" onTap={() => session.lookAround()}>
               随便看看({live.countDownSeconds}s)
             </BigButton>
@@ -48,7 +48,7 @@ export const OffAirScreen = observer(function OffAirScreen({ session }: { sessio
           </div>
         )}
         {!live.isLiveEnd && recommendRooms.length > 0 && (
-          <div className="mt-auto w-full shrink-0 rounded-4 bg-night pt-16 pb-20">
+          <div className="mt-auto w-full shrink-0 rounded-4 bg-night pt-16 pb-[calc(20px+var(--safe-bottom))]">
             <p className="mb-12 px-12 text-14 text-white">为您推荐</p>
             <RecommendedRooms session={session} coverClass="w-148 h-88" />
           </div>

@@ -31,7 +31,7 @@ export function DistributionPage() {
     >
       <TitleBar title="推广中心" className="bg-transparent" />
       <div className="min-h-0 grow">
-        <RefreshScroll onRefresh={state.load}>
+        <RefreshScroll onRefresh={state.load} className="pb-safe">
           <Figures state={state} />
           <Functions state={state} />
           <DailyIncomes state={state} />

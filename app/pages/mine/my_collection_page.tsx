@@ -49,6 +49,7 @@ export function MyCollectionPage() {
       <div className="min-h-0 grow border-t-8 border-paper">
         <RefreshList
           list={state.list}
+          className="pb-safe"
           empty={<EmptyWidget image="home/img_blank" text="您还没有收藏过视频哦~" />}
         >
           {(video) => <VideoRecordItem video={video} onMenu={() => state.openMenu(video)} />}

@@ -54,6 +54,7 @@ function History<T>({ of, children }: HistoryProps<T>) {
   return (
     <RefreshList
       list={history.list}
+      className="pb-safe"
       lineClassName="px-12 pt-10"
       empty={<EmptyWidget image="home/img_blank" text="您还没有观看记录哦~" />}
     >

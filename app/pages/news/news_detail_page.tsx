@@ -55,7 +55,10 @@ export function NewsDetailPage({ news: known }: { news: News }) {
           empty={<p className="text-center text-12 text-[#9e9e9e]">没有更多的内容了～</p>}
           idle={<Marks news={news} />}
         />
-        <SilverRing reward={reward} className="absolute right-30 bottom-100 z-1" />
+        <SilverRing
+          reward={reward}
+          className="absolute right-30 bottom-[calc(100px+var(--safe-bottom))] z-1"
+        />
       </div>
     </div>
   );

@@ -32,7 +32,11 @@ function People<T extends { id: string | null }>({ kind, children }: PeopleProps
     <div className="flex h-full flex-col bg-white">
       <TitleBar title={kind.title} />
       <div className="min-h-0 grow">
-        <RefreshList list={rows} empty={<EmptyWidget image="home/img_blank" text="暂无数据~" />}>
+        <RefreshList
+          list={rows}
+          className="pb-safe"
+          empty={<EmptyWidget image="home/img_blank" text="暂无数据~" />}
+        >
           {children}
         </RefreshList>
       </div>

@@ -87,7 +87,7 @@ export const ShopListPage = observer(function ShopListPage() {
           </button>
         </div>
         <div className="h-[calc(100%-52px)]">
-          <LoadedScroll loaded={state.shop} empty={<EmptyWidget />}>
+          <LoadedScroll loaded={state.shop} className="pb-safe" empty={<EmptyWidget />}>
             {() => state.items.length > 0 && <Grid state={state} />}
           </LoadedScroll>
         </div>

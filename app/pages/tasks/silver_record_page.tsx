@@ -75,6 +75,7 @@ export const SilverRecordPage = observer(function SilverRecordPage() {
       <div className="min-h-0 grow border-t-8 border-paper">
         <RefreshList
           list={state.records}
+          className="pb-safe"
           empty={<EmptyWidget image="video_message/blank_message" text="暂无数据~" />}
         >
           {(record) => <Row record={record} title={state.titleOf(record)} />}

@@ -126,7 +126,7 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
   }, [carousel, state]);
 
   return (
-    <div className="relative h-full bg-black pt-safe">
+    <div className="relative h-full bg-black pt-safe pb-safe">
       <div ref={viewport} className="held h-full touch-pan-x">
         <div className="flex h-full flex-col">
           {state.videos.map((video, each) => (

@@ -108,7 +108,7 @@ function Empty() {
 /** Two columns, each as long as its cards. */
 function Grid({ stories, state }: { stories: readonly Video[]; state: MyCreateListController }) {
   return (
-    <div className="flex gap-6 p-12">
+    <div className="flex gap-6 p-12 pb-[calc(12px+var(--safe-bottom))]">
       {[0, 1].map((column) => (
         <div key={column} className="flex min-w-0 flex-1 flex-col gap-8">
           {stories

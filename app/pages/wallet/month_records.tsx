@@ -60,7 +60,11 @@ interface Props<T> {
 export function MonthRecords<T extends { id: string }>({ kind, month, children }: Props<T>) {
   const { list } = usePageState(() => new MonthRecordsState(kind, month));
   return (
-    <RefreshList list={list} empty={<EmptyWidget image="home/img_blank" text={kind.empty} />}>
+    <RefreshList
+      list={list}
+      className="pb-safe"
+      empty={<EmptyWidget image="home/img_blank" text={kind.empty} />}
+    >
       {children}
     </RefreshList>
   );

@@ -20,7 +20,7 @@ export function SheetFrame({ label, isBlack, className, children }: Props) {
       data-look={isBlack ? 'night' : 'day'}
       className={clsx(
         'relative flex flex-col overflow-hidden rounded-t-8 bg-white pb-safe text-14 text-ink',
-        'night:bg-night night:text-white sideways:max-h-[90vmin]',
+        'night:bg-night night:text-white landscape:max-h-[90dvh] sideways:max-h-[90vmin] sideways:px-safe',
         className,
       )}
     >

@@ -1,6 +1,6 @@
 // A row to write in that comes up over the page, with the keyboard or the emoji; a tap beside it closes it.
 import { useEffect, useRef, useState } from 'react';
-import { watchKeyboard } from '../../platform/keyboard';
+import { NO_KEYBOARD, riseOver, watchKeyboard } from '../../platform/keyboard';
 import { isTurned } from '../../platform/landscape';
 import { usePage } from '../../routers/page_context';
 import { WritingBar, type WritingBarProps } from './writing_bar';
@@ -15,7 +15,9 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
   const page = usePage();
   const sheet = useRef<HTMLDivElement>(null);
   const [hasEmoji, setEmoji] = useState(startsWithEmoji);
-  const [keyboard, setKeyboard] = useState(0);
+  const [keyboard, setKeyboard] = useState(NO_KEYBOARD);
+  // On an app that is drawn turned the keyboard comes from the right.
+  const edge = isTurned() ? 'right' : 'bottom';
 
   useEffect(() => watchKeyboard(setKeyboard), []);
   useEffect(() => {
@@ -28,9 +30,8 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
     <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.dismiss}>
       <div
         ref={sheet}
-        className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe night:bg-night"
-        // On an app that is drawn turned the keyboard comes from the right.
-        style={hasEmoji ? undefined : { [isTurned() ? 'right' : 'bottom']: keyboard }}
+        className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe sideways:px-safe night:bg-night"
+        style={hasEmoji ? undefined : { [edge]: riseOver(keyboard, edge) }}
         onClick={(event) => event.stopPropagation()}
       >
         <WritingBar {...bar} hasEmoji={hasEmoji} onEmoji={setEmoji} />

@@ -104,7 +104,7 @@ const BottomBar = observer(function BottomBar({ state, ...props }: { state: Vide
     <span className="text-10 tabular-nums">{duration > 0 && DateUtil.durationTransform(seconds)}</span>
   );
   return (
-    <div className="inset-x-0 bottom-0 flex items-center gap-8 bg-linear-to-t from-black/50 px-12 pt-16 pb-12">
+    <div className="inset-x-0 bottom-0 flex items-center gap-8 bg-linear-to-t from-black/50 px-12 pt-16 pb-12 sideways:pb-[calc(12px+var(--safe-bottom))]">
       <IconButton
         icon={isPlaying ? 'video_message/icon_stop' : 'video_message/player_play'}
         label={isPlaying ? '暂停' : '播放'}

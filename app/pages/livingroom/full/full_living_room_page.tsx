@@ -147,7 +147,7 @@ const Controls = observer(function Controls({ state }: { state: FullRoomState })
       <div className="top-15 right-15">
         <IconButton icon="live/icon_return_to_screen" label="退出全屏" size="size-32" onClick={page.close} />
       </div>
-      <div className="right-15 bottom-15">
+      <div className="right-15 bottom-[max(15px,var(--safe-bottom))]">
         <FullRoomBottom state={state} />
       </div>
     </div>

@@ -71,7 +71,7 @@ const GiftDrawer = observer(function GiftDrawer({ state }: { state: GiftDrawerSt
       aria-label={state.showGiftPanel ? '礼物' : '充值'}
       data-look="night"
       className={clsx(
-        'relative ml-auto flex h-full flex-col bg-night pr-(--safe-right) text-14 text-white transition-[width]',
+        'relative ml-auto flex h-full flex-col bg-night pr-(--safe-right) pb-safe text-14 text-white transition-[width]',
         state.showGiftPanel ? 'w-[calc(300px+var(--safe-right))]' : 'w-[calc(400px+var(--safe-right))]',
       )}
     >

@@ -21,7 +21,7 @@ export const GiftWidget = observer(function GiftWidget({ mListGifts, roomId, can
   const choice = usePageState(() => new GiftChoice(mListGifts, roomId, isBlack));
   return (
     // So high that a finger which just misses the menu of counts doesn't close the sheet by a tap beside it.
-    <SheetFrame label="礼物" isBlack={isBlack} className="min-h-270">
+    <SheetFrame label="礼物" isBlack={isBlack} className="min-h-[calc(270px+var(--safe-bottom))]">
       <SheetHeader>
         <p className="min-w-0 grow truncate">赠主播一份小礼物吧~</p>
         <button className="pressable py-10 font-semibold text-gold" onClick={choice.openRecharge}>

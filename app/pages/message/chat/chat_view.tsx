@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type MouseEvent, useEffect, useState } from 'react';
-import { isKeyboardOpen, watchKeyboard } from '../../../platform/keyboard';
+import { isKeyboardOpen, NO_KEYBOARD, riseOver, watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { GroupDetailPage } from '../pages';
@@ -30,7 +30,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
   const state = usePageState((page) => new ChatState(page, chat, isNew));
   const { session, input, voice, isUnderPopup } = state;
   const { group, partner } = session;
-  const [keyboard, setKeyboard] = useState(0);
+  const [keyboard, setKeyboard] = useState(NO_KEYBOARD);
   // A message's menu takes the keyboard away: if the messages moved then, it would point at another one.
   useEffect(() => (isUnderPopup ? undefined : watchKeyboard(setKeyboard)), [isUnderPopup]);
   /** A tap on the messages first only ends the writing. */
@@ -45,7 +45,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
         'relative flex flex-col overflow-hidden bg-[#f2f3f5]',
         isSheet ? 'rounded-t-8 [--safe-top:0px]' : 'h-full',
       )}
-      style={isSheet ? sheetSize(keyboard, input.panel !== null) : undefined}
+      style={isSheet ? sheetSize(keyboard.covers, input.panel !== null) : undefined}
       aria-label={isSheet ? (group?.name ?? partner?.nickname ?? undefined) : undefined}
     >
       <TitleBar
@@ -63,7 +63,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
         }
       />
       {partner && !isSheet && <FollowPrompt partnerId={session.key.id} />}
-      {group && state.isNew && keyboard === 0 && (
+      {group && state.isNew && keyboard.height === 0 && (
         <GroupInvitationCard group={group} onClose={state.closeInvitation} />
       )}
       <div className="flex min-h-0 grow flex-col" onClickCapture={leaveInput}>
@@ -85,7 +85,7 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
           />
         )}
       </footer>
-      <div style={{ height: keyboard }} className="shrink-0" />
+      <div style={{ marginTop: riseOver(keyboard) }} />
       {voice.isRecording && <DoRecordDialog />}
     </section>
   );

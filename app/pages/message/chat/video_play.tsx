@@ -91,7 +91,12 @@ export const VideoPlayPage = observer(function VideoPlayPage({ address }: Props)
   const screen = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => screen.current?.prepend(player.element), [player]);
   return (
-    <div className="flex h-full items-center bg-black text-white">
+    <div
+      className={clsx(
+        'flex h-full items-center bg-black text-white',
+        isFullScreen ? 'px-safe' : 'pt-safe pb-safe',
+      )}
+    >
       <div
         ref={screen}
         className={clsx(

@@ -44,7 +44,7 @@ export const SystemPage = observer(function SystemPage() {
   return (
     <div className="flex h-full flex-col bg-paper">
       <TitleBar title="官方助手" className="border-b-[0.5px] border-line bg-white" />
-      <SteadyScroll className="no-scrollbar min-h-0 grow px-12 pb-24">
+      <SteadyScroll className="no-scrollbar min-h-0 grow px-12 pb-[calc(24px+var(--safe-bottom))]">
         <div>
           {notices.map((message) => (
             <article key={message.id} className="pt-12">

@@ -10,7 +10,9 @@ import { publishing } from './publishing';
 function place(): string {
   const main = KeySingle.instance.indexPageKey.currentState;
   if (main?.showsClips) return 'top-[calc(var(--safe-top)+96px)]';
-  return main?.finishedTask ? 'bottom-124' : 'bottom-80';
+  return main?.finishedTask
+    ? 'bottom-[calc(124px+var(--safe-bottom))]'
+    : 'bottom-[calc(80px+var(--safe-bottom))]';
 }
 
 export const PublishBars = observer(function PublishBars() {
