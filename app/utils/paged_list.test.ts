@@ -185,6 +185,22 @@ test('after a removal nothing is skipped, and what was removed stays away', asyn
   expect(pages()).toEqual([1, 2, 2, 3]);
 });
 
+test('a reload after a removal takes no other rows away', async () => {
+  const { list, ids, pages, answer } = setUp();
+  void list.refresh();
+  await answer(rows(1, 2));
+  void list.loadMore();
+  await answer(rows(3, 4));
+  list.remove(1);
+  void list.reload();
+  await answer(rows(2, 3));
+  await answer(rows(4, 5));
+  expect([ids(), pages()]).toEqual([
+    [2, 3, 4, 5],
+    [1, 2, 1, 2],
+  ]);
+});
+
 test('a removal while a page is on its way asks for that page anew', async () => {
   const { list, ids, pages, answer } = setUp(2);
   void list.refresh();

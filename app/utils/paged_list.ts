@@ -89,7 +89,10 @@ export class PagedList<T extends object> {
     this.#removed.clear();
     this.#made.clear();
     const pages: Answered<T[]>[] = [];
-    while (pages.length < this.page) {
+    // After a removal the last one counts as not read yet, though most of its rows are here.
+    const begun = this.hasMore && this.#longestPage > 0 ? this.rows.length / this.#longestPage : 0;
+    const wanted = Math.max(this.page, Math.ceil(begun));
+    while (pages.length < wanted) {
       const answer = await this.ask(pages.length + 1, pages.at(-1)?.value.at(-1));
       if (generation !== this.#generation) return;
       if (!answer.ok) break;
@@ -97,7 +100,7 @@ export class PagedList<T extends object> {
     }
     runInAction(() => {
       this.isLoading = false;
-      if (pages.length < this.page) return;
+      if (pages.length < wanted) return;
       this.failure = '';
       pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
     });
