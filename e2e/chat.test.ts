@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import { phone, test } from './app';
 import { filmWithoutPicture } from './film';
 import { hold } from './finger';
+import { giveKeyboard } from './keyboard';
 import { newUser, signIn } from './people';
 import { asPhone } from './phone';
 
@@ -101,23 +102,13 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   servers,
 }) => {
   await servers.turn('crowd?talks=false');
-  // A browser in a test has no keyboard; it would make the visible part of the page smaller.
-  await page.addInitScript(() => {
-    const sight = Object.assign(new EventTarget(), { height: innerHeight, offsetTop: 0 });
-    Object.defineProperty(window, 'visualViewport', { value: sight });
-    Object.assign(window, {
-      setKeyboard(height: number) {
-        sight.height = innerHeight - height;
-        sight.dispatchEvent(new Event('resize'));
-      },
-    });
-  });
+  const setKeyboard = await giveKeyboard(page);
   await start(page, servers.address, ANN.phone);
   await openFriend(page, BOB.name);
   await say(page, '很长\n'.repeat(50));
   for (let n = 1; n <= 12; n++) await say(page, `第${n}句`);
   await field(page).tap();
-  await page.evaluate('setKeyboard(300)');
+  await setKeyboard(300);
   const keyboard = phone.viewport!.height - 300;
   const bottomOf = async (target: Locator) => {
     const { y, height } = (await target.boundingBox())!;
@@ -132,9 +123,8 @@ test('what was typed stays, the keyboard covers nothing, and a message can be ta
   const copy = page.getByRole('menuitem', { name: '复制' });
   await hold(newest, copy);
   const heldAt = await bottomOf(newest);
-  await page.evaluate(
-    'setKeyboard(0); new Promise((drawn) => setTimeout(requestAnimationFrame, 100, drawn))',
-  );
+  await setKeyboard(0);
+  await page.evaluate('new Promise((drawn) => setTimeout(requestAnimationFrame, 100, drawn))');
   expect(await bottomOf(newest)).toBe(heldAt);
   await copy.tap();
   await expect.poll(() => bottomOf(field(page))).toBeGreaterThan(keyboard);
