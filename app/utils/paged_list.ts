@@ -89,7 +89,7 @@ export class PagedList<T extends object> {
     this.#removed.clear();
     this.#made.clear();
     const pages: Answered<T[]>[] = [];
-    // After a removal the last one counts as not read yet, though most of its rows are here.
+    // After a removal the last page counts as not read yet, though most of its rows are here.
     const begun = this.hasMore && this.#longestPage > 0 ? this.rows.length / this.#longestPage : 0;
     const wanted = Math.max(this.page, Math.ceil(begun));
     while (pages.length < wanted) {
