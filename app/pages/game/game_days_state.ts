@@ -94,7 +94,8 @@ export class GameDaysState {
   }
 
   stretchOf(index: number) {
-    const startTime = this.days[index]!.getTime() / 1000;
-    return { startTime, endTime: startTime + 86_400 };
+    const day = this.days[index]!;
+    // Some days have 23 or 25 hours.
+    return { startTime: day.getTime() / 1000, endTime: dayAfter(day, 1).getTime() / 1000 };
   }
 }

@@ -146,6 +146,14 @@ test('a day without a tab takes the place of the last one, and loads when it is 
   expect([days.tab, days.days[5]]).toEqual([2, inTenDays]);
 });
 
+test('on the day that summer time ends, its last hour belongs to it', () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  vi.useFakeTimers({ now: new Date(2026, 10, 1, 12) });
+  onTestFinished(() => void [vi.useRealTimers(), vi.unstubAllEnvs()]);
+  const { startTime, endTime } = new GameDaysState(schedule).stretchOf(0);
+  expect(endTime - startTime).toBe(25 * 3600);
+});
+
 test('over midnight today goes on to the next day, whoever looks at it asks anew, and a chosen day stays', async () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 8, 23, 59, 50) });
   const friday = new Date(2026, 4, 8).getTime() / 1000;
