@@ -38,7 +38,7 @@ export class MinePageState {
   /** Days signed in one after the other, up to today; 0 when today's sign-in is still to come. */
   get signedInDays(): number {
     const { signIn = 0, signInTimes = 0 } = signedIn.user ?? {};
-    return signIn >= today.start ? signInTimes : 0;
+    return signIn >= today.startInChina ? signInTimes : 0;
   }
 
   initState(): void {
@@ -46,7 +46,7 @@ export class MinePageState {
     // Another day has other tasks.
     this.#life.add(
       reaction(
-        () => today.start,
+        () => today.startInChina,
         () => void UserInfoUtil.refreshUser(),
       ),
     );

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi, onTestFinished } from 'vitest';
 import { Shop } from '../../model/shop';
 import { signedIn } from '../../http/signed_in';
 import { MyTaskPage } from '../../routers/pages';
@@ -133,16 +133,21 @@ test.each([
   expect([state.canSignIn, told()]).toEqual([time > NOON, []]);
 });
 
-test('at midnight the next day begins', async () => {
-  today({ signIn: seconds(NOON), signInTimes: 4 });
-  state.reload();
-  await wait();
-  expect(state.canSignIn).toBe(false);
-  today({ signIn: seconds(NOON), signInTimes: 4, followComplete: 0 });
-  await wait(12 * 3600_000 + 5000);
-  expect(state.canSignIn).toBe(true);
-  expect(state.rows[0]).toMatchObject({ state: 'open', progress: '进度0/3' });
-});
+test.each(['Asia/Shanghai', 'America/New_York'])(
+  'in %s, China’s midnight begins the next day',
+  async (zone) => {
+    vi.stubEnv('TZ', zone);
+    onTestFinished(() => void vi.unstubAllEnvs());
+    today({ signIn: seconds(NOON), signInTimes: 4 });
+    state.reload();
+    await wait(11 * 3600_000);
+    expect(state.canSignIn).toBe(false);
+    today({ signIn: seconds(NOON), signInTimes: 4, followComplete: 0 });
+    await wait(3600_000 + 5000);
+    expect(state.canSignIn).toBe(true);
+    expect(state.rows[0]).toMatchObject({ state: 'open', progress: '进度0/3' });
+  },
+);
 
 test.each([-2, 2])(
   'by a phone whose date is %s days off, the service says whether to sign in',

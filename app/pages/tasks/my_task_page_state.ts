@@ -57,7 +57,7 @@ export class MyTaskPageState {
   get canSignIn(): boolean | null {
     const { value: progress } = this.progress;
     if (!progress) return null;
-    if (this.isAhead || progress.signIn >= today.start) return false;
+    if (this.isAhead || progress.signIn >= today.startInChina) return false;
     return this.rewards.value ? true : null;
   }
 
@@ -68,12 +68,12 @@ export class MyTaskPageState {
 
   /** Today's sign-in is missing in the progress. */
   private get isAhead(): boolean {
-    return this.signedInOn === today.start && (this.progress.value?.signIn ?? 0) < today.start;
+    return this.signedInOn === today.startInChina && (this.progress.value?.signIn ?? 0) < today.startInChina;
   }
 
   initState(): void {
     this.reload();
-    this.#life.add(reaction(() => today.start, this.reload));
+    this.#life.add(reaction(() => today.startInChina, this.reload));
     this.#life.add(signedIn.onChange(this.reload));
     this.#life.add(network.onReturn(() => void this.rewards.retry()));
   }
@@ -93,7 +93,7 @@ export class MyTaskPageState {
     void this.rewards.retry();
     if (!this.canSignIn || this.isSigningIn) return;
     this.isSigningIn = true;
-    const day = today.start;
+    const day = today.startInChina;
     const reward = this.rewards.value?.[days[this.daysDone]];
     const done = await ask.post(
       ServiceUrl.DO_DAILY_TASK_SIGN_IN,
