@@ -51,6 +51,10 @@ export default defineConfig({
     include: ['{app,host,backend,art,scripts}/**/*.test.{ts,tsx}'],
     // Tests of the simulated backend say themselves which liberties it takes.
     env: { TZ: 'Asia/Shanghai', LIBERTIES: '' },
+    // Since version 25, Node.js has a storage of its own, which would hide that of a test's page.
+    execArgv: process.allowedNodeEnvironmentFlags.has('--no-experimental-webstorage')
+      ? ['--no-experimental-webstorage']
+      : [],
     // For busy machines: servers and ffmpeg take longer there.
     testTimeout: 20_000,
     // A line that a page logs as its test file ends would fail the run.

@@ -52,8 +52,7 @@ beforeEach(async () => {
   today({ signIn: seconds(NOON) - 86_400, signInTimes: 3, followComplete: 2, followReceived: 1 });
   backendAnswers(backend);
   open(Elsewhere, {});
-  state = new MyTaskPageState(open(MyTaskPage, {}));
-  state.initState();
+  openTasks();
 });
 afterEach(() => {
   state.dispose();
@@ -62,11 +61,18 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+function openTasks() {
+  state = new MyTaskPageState(open(MyTaskPage, {}));
+  state.initState();
+}
+
 function today(task: object) {
   backend['GET dailyTask'] = task;
 }
 
 test('signs in once, however often it is tapped, with the reward of that day', async () => {
+  state.dispose();
+  openTasks();
   expect(state.canSignIn).toBeNull();
   void state.doSignIn();
   await wait();
@@ -99,8 +105,7 @@ test('nobody signs in before the reward is known that the request names, nor twi
   const rewards = backend['GET config/dict?key=qrqd'];
   backend['GET config/dict?key=qrqd'] = null;
   state.dispose();
-  state = new MyTaskPageState(open(MyTaskPage, {}));
-  state.initState();
+  openTasks();
   await wait();
   void state.doSignIn();
   await wait();
