@@ -93,6 +93,8 @@ export async function createHost(
     else if (publishing.isMeant(request)) await publishing.socket(request, socket, head);
     else refuseSocket(socket, 404);
   };
+  // Newer versions of Node ask which requests are meant for sockets.
+  Object.assign(host.server, { shouldUpgradeCallback: isForSocket });
   host.server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (!isForSocket(request)) {
       answerAsUsual(host.server, request, socket, head);
