@@ -23,9 +23,11 @@ export async function goOnAir(backendPort: number, title: string): Promise<OnAir
   await ask('PUT', 'room/name', { id: data.id, name: title }, token);
   await ask('PUT', 'room/playstate', { layout: 2, playState: true }, token);
   const { pushUrl } = await ask('GET', `room?roomId=${data.id}`, undefined, token);
-  const to = `-f flv ${pushUrl}/${data.id}`;
-  const sending = `-nostdin -loglevel fatal -re -stream_loop -1 -i ${clipFile('phone')} -c copy ${to}`;
-  const camera = spawn('ffmpeg', sending.split(' '), { stdio: 'ignore' });
+  const source = ['-re', '-stream_loop', '-1', '-i', clipFile('phone')];
+  const output = ['-c', 'copy', '-f', 'flv', `${pushUrl}/${data.id}`];
+  const camera = spawn('ffmpeg', ['-nostdin', '-loglevel', 'fatal', ...source, ...output], {
+    stdio: 'ignore',
+  });
   await once(camera, 'spawn');
   return { title, end: () => void camera.kill('SIGKILL') };
 }

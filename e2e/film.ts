@@ -1,14 +1,16 @@
 // Films that lack something.
 import { execFile } from 'node:child_process';
+import { parse } from 'node:path';
 import { promisify } from 'node:util';
 import { clipFile, makeClips } from '../backend/clips/clips';
 
-const clip = clipFile('football');
+const { dir, base: clip } = parse(clipFile('football'));
 
-async function film(options: string): Promise<Buffer> {
+async function film(how: string): Promise<Buffer> {
   await makeClips();
-  const args = `-loglevel error -i ${clip} ${options} -c copy pipe:1`.split(' ');
-  return (await promisify(execFile)('ffmpeg', args, { encoding: 'buffer', maxBuffer: Infinity })).stdout;
+  const args = `-loglevel error -i ${clip} ${how} -c copy pipe:1`.split(' ');
+  const options = { cwd: dir, encoding: 'buffer', maxBuffer: Infinity } as const;
+  return (await promisify(execFile)('ffmpeg', args, options)).stdout;
 }
 
 /** A stream that has no more sound after three seconds. */

@@ -7,11 +7,9 @@ const tried = new Set<string>();
 
 /** To be called by what stands in for `write`. */
 export function noteCaller(): void {
-  const callers = new Error().stack?.matchAll(/\/app\/((?!http\/|pages\/writes\/)[^:]+:\d+)/g) ?? [];
-  for (const [, place] of callers) {
-    tried.add(place);
-    return;
-  }
+  const [, ...callers] = new Error().stack?.split(`${APP}/`) ?? [];
+  const place = callers.find((each) => !/^(http|pages\/writes)\//.test(each));
+  if (place) tried.add(/^[^:]+:\d+/.exec(place)![0]);
 }
 
 /** As "file:line". */
