@@ -1,4 +1,5 @@
 // Browser tests of the built app.
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 
 // Tests wait for what they expect, not for a time; how long that may take is said here alone, for slow machines.
@@ -8,7 +9,7 @@ export default defineConfig({
     hookTimeout: 120_000,
     expect: { poll: { timeout: 40_000, interval: 100 } },
     // Each file has its own servers, streams and browser, which want more than one core.
-    maxWorkers: 3,
+    maxWorkers: Math.min(3, availableParallelism()),
     // A phone that was starved of processor time gets a second try; what is broken fails twice.
     retry: 1,
     // A developer's own settings may lead to a real backend: here to none, so that a test that takes them fails.
