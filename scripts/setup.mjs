@@ -16,17 +16,17 @@ export function installPackages() {
   if (!run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund'])) process.exit(1);
 }
 
-/** Installs Debian packages where that is possible; elsewhere says what to run. */
+/** Installs Debian packages where that is possible; elsewhere says what to run, and returns false. */
 export function installPrograms(...packages) {
   if (process.getuid?.() === 0 && find('apt-get')) {
     console.log(`Installing ${packages.join(', ')} …`);
     const env = { DEBIAN_FRONTEND: 'noninteractive' };
     // An old list may still offer last year's browser. Without a network, it has to do.
     run('apt-get', ['update', '-q']);
-    if (run('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], env)) return;
+    if (run('apt-get', ['install', '-y', '-q', '--no-install-recommends', ...packages], env)) return true;
   }
   console.error(`Please install these first, for example with: sudo apt install ${packages.join(' ')}`);
-  process.exit(1);
+  return false;
 }
 
 /** Where a program is, if it is installed. */

@@ -2,7 +2,7 @@
 import { find, installPackages, installPrograms } from './setup.mjs';
 
 installPackages();
-if (!find('ffmpeg')) installPrograms('ffmpeg');
+if (!find('ffmpeg') && !installPrograms('ffmpeg')) process.exit(1);
 
 const { register } = await import('tsx/esm/api');
 register();

@@ -3,9 +3,9 @@ import { readFileSync, rmSync } from 'node:fs';
 import { find, hasFile, hasChineseFont, installPackages, installPrograms, run } from './setup.mjs';
 
 installPackages();
+if (!find('ffmpeg') && !installPrograms('ffmpeg')) process.exit(1);
 const browsers = ['chromium', 'chromium-browser', 'google-chrome'];
 const missing = [
-  !find('ffmpeg') && 'ffmpeg',
   !find(...browsers) && 'chromium',
   !find('firefox-esr') && 'firefox-esr',
   !find('WebKitWebDriver') && 'webkit2gtk-driver',
@@ -16,7 +16,8 @@ const missing = [
   !hasChineseFont() && 'fontconfig',
   !hasChineseFont() && 'fonts-noto-cjk',
 ].filter(Boolean);
-if (missing.length) installPrograms(...missing);
+// Not every system has all of them. The other checks run without.
+const isComplete = missing.length === 0 || installPrograms(...missing);
 
 const sum = { passed: 0, failed: 0, skipped: 0 };
 const faults = [];
@@ -30,7 +31,9 @@ tests('Unit tests');
 step('Build', run('npm', ['run', 'build']));
 // Once here, or every test file's backend would draw them at the same time.
 check('Clips', 'tsx', 'backend/clips/make.ts');
-tests('Browser tests', '--config', 'vitest.e2e.config.ts');
+if (find(...browsers)) tests('Browser tests', '--config', 'vitest.e2e.config.ts');
+else step('Browser tests', false);
+if (!isComplete) faults.push(`what needs ${missing.join(', ')}`);
 
 if (secondTries.length) console.error('\nPassed only at the second try; mend what made the first one fail:');
 for (const { fullName, why } of secondTries) console.error(`- ${fullName}: ${why.split('\n')[0]}`);
