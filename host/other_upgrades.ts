@@ -1,5 +1,5 @@
-// Many clients offer HTTP/2 with their first request ("Upgrade: h2c"), and are content with an answer as usual. Node takes
-// every such offer for a socket, so the request goes in again without it.
+// Many clients offer HTTP/2 with their first request ("Upgrade: h2c"), and are content with an answer as usual. Older
+// versions of Node take every such offer for a socket, so the request goes in again without it.
 import type { IncomingMessage, Server } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { TLSSocket } from 'node:tls';
