@@ -71,6 +71,7 @@ function today(task: object) {
 }
 
 test('signs in once, however often it is tapped, with the reward of that day', async () => {
+  // Opened anew: the answers to the first time may be there already.
   state.dispose();
   openTasks();
   expect(state.canSignIn).toBeNull();
