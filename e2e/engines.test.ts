@@ -117,6 +117,19 @@ test('what one composes stays in a search field, which WebKit empties before it 
   await see('新西兰');
 });
 
+test('an iPhone that saves power plays a room as soon as one taps it', async ({
+  servers,
+  onTestFinished,
+}) => {
+  const phone = await openWebKit({ savesPower: true });
+  onTestFinished(phone.close);
+  const { ask, tap } = handOn(phone);
+  await phone.open(servers.address);
+  await tap((await liveRoom(servers.backendAddress, 'tabbed')).name);
+  await tap('继续播放');
+  await expect.poll(() => ask(playedFor)).toBeGreaterThan(0);
+});
+
 /** Addresses of pictures in sight that aren't there. */
 function missingPictures() {
   const inSight = [...document.images].filter((image) => {

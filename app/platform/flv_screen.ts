@@ -57,6 +57,10 @@ export class FlvScreen implements Screen {
     return this.video.getVideoPlaybackQuality().totalVideoFrames;
   }
 
+  get isStopped(): boolean {
+    return this.player !== null && this.video.paused && !this.video.ended;
+  }
+
   start(address: string, events: ScreenEvents): void {
     this.events = events;
     void this.load(address, events, ++this.serial);

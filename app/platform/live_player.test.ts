@@ -17,6 +17,7 @@ class FakeScreen implements Screen {
   readonly element = null;
   frames = 0;
   received = 0;
+  isStopped = false;
   readonly started: string[] = [];
   readonly times: number[] = [];
   events: ScreenEvents | null = null;
@@ -87,6 +88,28 @@ test('a failure is answered at once by a new try, and only one', () => {
   events?.onFailure();
   vi.advanceTimersByTime(1500);
   expect(screen.started).toHaveLength(2);
+});
+
+test('what the phone has stopped, as headphones were taken out, stays silent until a tap', () => {
+  const { screen, player, watch } = setUp();
+  screen.events?.onPicture();
+  watch(1000);
+  screen.isStopped = true;
+  vi.advanceTimersByTime(60_000);
+  expect([player.isPaused, screen.started.length]).toEqual([true, 1]);
+  player.togglePause();
+  expect([player.isPaused, screen.started.length]).toEqual([false, 2]);
+});
+
+test('a moment for which the phone stops it, as for the sound of a notice, passes by itself however late the picture is', () => {
+  const { screen, player, watch } = setUp();
+  vi.advanceTimersByTime(7000);
+  for (const isStopped of [true, false]) {
+    screen.isStopped = isStopped;
+    vi.advanceTimersByTime(2000);
+  }
+  watch(1000);
+  expect([player.isPaused, screen.started.length]).toEqual([false, 2]);
 });
 
 describe('a line that is too slow', () => {

@@ -40,6 +40,8 @@ export interface Screen {
   readonly frames: number;
   /** Bytes that have come so far. */
   readonly received: number;
+  /** By the phone: headphones were taken out, or it plays nothing without a tap, as iPhones that save power. */
+  readonly isStopped: boolean;
   start(address: string, events: ScreenEvents): void;
   /** Ends the stream and its connection; the last frame stays in sight. */
   clear(): void;
@@ -53,7 +55,7 @@ export const playableKind = 'flv';
 export class LivePlayer implements Sounding {
   /** No frame of the chosen stream has been seen yet. */
   isStarting = true;
-  /** Paused by the viewer. */
+  /** By the viewer or the phone, until the viewer goes on. */
   isPaused = false;
   /** Nobody watches for now. */
   private isResting = false;
@@ -106,7 +108,6 @@ export class LivePlayer implements Sounding {
     this.#wantsLower = wantsLower;
     this.isLowered ||= wantsLower;
     this.isStarting = true;
-    this.isPaused = false;
     this.tries = 0;
     this.#playsSince = performance.now();
     this.adjust();
@@ -126,6 +127,8 @@ export class LivePlayer implements Sounding {
 
   togglePause(): void {
     this.isPaused = !this.isPaused;
+    // Who has seen nothing yet wants to hear it, too; who has may be watching in silence.
+    if (this.isStarting) this.unmute();
     this.adjust();
   }
 
@@ -169,6 +172,8 @@ export class LivePlayer implements Sounding {
     if (!address) return;
     let { frames, received } = this.#screen;
     let stoodStill = 0;
+    /** By the phone, which may let it go on a moment later. */
+    let stoppedFor = 0;
     let patience = FIRST_FRAME;
     /** The picture comes all the time, only too slowly. Where it stops coming, the smaller copy would as well. */
     let isComing = true;
@@ -183,13 +188,16 @@ export class LivePlayer implements Sounding {
       ({ frames, received } = this.#screen);
       if (frames !== before.frames) {
         stoodStill = 0;
+        stoppedFor = 0;
         patience = STALL;
         isComing = true;
         return;
       }
       stoodStill += LOOKS_EVERY;
-      isComing &&= received > before.received;
-      if (stoodStill >= patience) this.startAgain();
+      stoppedFor = this.#screen.isStopped ? stoppedFor + LOOKS_EVERY : 0;
+      isComing &&= received > before.received && stoppedFor === 0;
+      if (stoppedFor >= STALL) this.togglePause();
+      else if (stoodStill >= patience && stoppedFor === 0) this.startAgain();
       else if (stoodStill === BREAK && patience === STALL && isComing) this.takeBreak();
     });
   }

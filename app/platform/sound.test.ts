@@ -8,6 +8,7 @@ test('a live stream is silent while something else is heard, and goes on afterwa
     element: null,
     frames: 0,
     received: 0,
+    isStopped: false,
     start: () => void (isRunning = true),
     clear: () => void (isRunning = false),
     unmute() {},

@@ -37,7 +37,10 @@ const [CONTROL, SHIFT, ENTER] = ['\uE009', '\uE008', '\uE007'];
 /** The question still went to the page that is being left. */
 const LEFT = /no such frame/;
 
-export async function openWebKit(): Promise<Engine & { compose: (character: string) => Promise<void> }> {
+/** iPhones that save power play nothing without a tap. */
+export async function openWebKit({ savesPower = false } = {}): Promise<
+  Engine & { compose: (character: string) => Promise<void> }
+> {
   const profile = await makeProfile();
   const looks = join(profile.folder, 'gtk-3.0');
   await mkdir(looks);
@@ -69,7 +72,7 @@ export async function openWebKit(): Promise<Engine & { compose: (character: stri
         pageLoadStrategy: 'none',
         'webkitgtk:browserOptions': {
           binary: findBrowser(),
-          args: ['--automation', '--autoplay-policy=allow'],
+          args: ['--automation', `--autoplay-policy=${savesPower ? 'deny' : 'allow'}`],
         },
       },
     },

@@ -12,7 +12,7 @@ import { OffAirScreen } from './off_air_screen';
 import { VerticalRoomBottom } from './room_bottom';
 import { RoomSession } from './room_session';
 import { RoomTitle } from './room_title';
-import { RoomVideo, SoundButton } from './room_video';
+import { PlayButton, RoomVideo, SoundButton } from './room_video';
 
 export const LivingRoomVerticalPage = observer(function LivingRoomVerticalPage(props: {
   anchor: AnchorEntity;
@@ -71,6 +71,7 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
         </div>
         <VerticalRoomBottom session={session} />
       </div>
+      <PlayButton player={session.player} />
     </div>
   );
 });

@@ -70,6 +70,7 @@ function fakeScreen() {
     element: null,
     frames: 0,
     received: 0,
+    isStopped: false,
     start(address, { onPicture, onFailure }) {
       started.push(address);
       [showPicture, fail] = [onPicture, onFailure];

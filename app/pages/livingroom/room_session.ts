@@ -74,8 +74,8 @@ export class RoomSession implements TalkingRoom {
     this.live = new LiveState(this.anchorEntity, kind, {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
-      // Nobody is moved on from a half-written report or a payment.
-      isHeld: () => page.isBehindPopup,
+      // Nobody is moved on from a half-written report or a payment, nor from a silent room to a loud one.
+      isHeld: () => page.isBehindPopup || player.isPaused,
     });
     makeAutoObservable(
       this,

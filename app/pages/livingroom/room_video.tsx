@@ -29,7 +29,7 @@ export const RoomVideo = observer(function RoomVideo({ player, fit }: Props) {
           player.isStarting && 'invisible',
         )}
       />
-      {player.isStarting && <LoadingCover />}
+      {player.isStarting && !player.isPaused && <LoadingCover />}
       {player.tries > 0 && !player.isPaused && <BrokenStream player={player} />}
     </div>
   );
@@ -63,6 +63,19 @@ function LoadingCover() {
     </div>
   );
 }
+
+export const PlayButton = observer(function PlayButton({ player }: { player: LivePlayer }) {
+  if (!player.isPaused) return null;
+  return (
+    <button
+      className="pressable absolute top-1/2 left-1/2 -translate-1/2"
+      aria-label="继续播放"
+      onClick={player.togglePause}
+    >
+      <img src={ownPicture('home/icon_play2')} alt="" className="size-64" />
+    </button>
+  );
+});
 
 /** Where the browser has refused the sound until a tap. */
 export const SoundButton = observer(function SoundButton({ player }: { player: LivePlayer }) {

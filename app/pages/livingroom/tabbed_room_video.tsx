@@ -13,7 +13,7 @@ import { RecommendedRooms } from './recommended_rooms';
 import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './sheets/room_sheets';
-import { RoomVideo, SoundButton } from './room_video';
+import { PlayButton, RoomVideo, SoundButton } from './room_video';
 import { HIGH_DEFINITION } from './stream_address';
 
 interface Props {
@@ -53,9 +53,12 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
           )
         ))}
       {isWatching && !session.isFullScreen && (
-        <div className="absolute bottom-10 left-10">
-          <SoundButton player={player} />
-        </div>
+        <>
+          <PlayButton player={player} />
+          <div className="absolute bottom-10 left-10">
+            <SoundButton player={player} />
+          </div>
+        </>
       )}
     </div>
   );

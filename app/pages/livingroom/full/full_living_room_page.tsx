@@ -7,7 +7,6 @@ import type { PageEntry } from '../../../routers/page_stack';
 import { fillScreen } from '../../../utils/full_screen';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
-import { ownPicture } from '../../../utils/pictures';
 import { Cover } from '../../../widget/video_controls/cover';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import { LockButton } from '../../../widget/buttons/lock_button';
@@ -15,7 +14,7 @@ import { Taps, isBesideControls } from '../../../widget/buttons/taps';
 import { GiftDrawerState } from '../gifts/gift_drawer';
 import type { RoomSession } from '../room_session';
 import { AnchorPill } from '../room_title';
-import { SoundButton } from '../room_video';
+import { PlayButton, SoundButton } from '../room_video';
 import { Barrage } from './barrage';
 import { BarrageBand } from './barrage_band';
 import { FullRoomBottom } from './full_room_bottom';
@@ -77,8 +76,6 @@ export class FullRoomState {
     this.cover.dispose();
     this.barrage.dispose();
     this.gifts.dispose();
-    // The room below has nothing to go on with.
-    if (this.session.player.isPaused) this.session.player.togglePause();
   }
 
   /** Beside the controls. */
@@ -113,15 +110,7 @@ export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { 
             直播暂停中~主播正在赶来的路上
           </p>
         )}
-        {session.player.isPaused && (
-          <button
-            className="pressable absolute top-1/2 left-1/2 -translate-1/2"
-            aria-label="继续播放"
-            onClick={session.player.togglePause}
-          >
-            <img src={ownPicture('home/icon_play2')} alt="" className="size-64" />
-          </button>
-        )}
+        <PlayButton player={session.player} />
         <BarrageBand barrage={state.barrage} isShown={state.showBarrage} />
         <div className="absolute bottom-20 left-15">
           <SoundButton player={session.player} />
