@@ -1,4 +1,6 @@
 // Keeps the screen on while anybody wants it: a page that gives up its wish doesn't end another's.
+import { reaction } from 'mobx';
+
 let wishes = 0;
 let lock: Promise<WakeLockSentinel | null> | null = null;
 
@@ -18,6 +20,20 @@ export function keepAwake(): () => void {
     document.removeEventListener('visibilitychange', takeAgain);
     void lock?.then((held) => held?.release());
     lock = null;
+  };
+}
+
+/** Only while there is something to watch. Returns what ends it. */
+export function keepAwakeWhile(isWatched: () => boolean): () => void {
+  let end = () => {};
+  const change = (isOn: boolean) => {
+    end();
+    if (isOn) end = keepAwake();
+  };
+  const stop = reaction(isWatched, change, { fireImmediately: true });
+  return () => {
+    stop();
+    end();
   };
 }
 

@@ -8,7 +8,7 @@ import { AnchorEntity } from '../../model/anchor_entity';
 import { device } from '../../platform/device';
 import { LivePlayer, playableKind } from '../../platform/live_player';
 import { network } from '../../platform/network';
-import { keepAwake } from '../../platform/wake_lock';
+import { keepAwakeWhile } from '../../platform/wake_lock';
 import { PopRoute, type PageEntry, TRANSITION, pageStack } from '../../routers/page_stack';
 import { FullLivingRoomPage } from './pages';
 import { FollowUtil } from '../../utils/follow_util';
@@ -131,7 +131,7 @@ export class RoomSession implements TalkingRoom {
 
   initState(): void {
     openRooms.push(this);
-    this.#life.add(keepAwake());
+    this.#life.add(keepAwakeWhile(() => !this.live.isOff && !this.player.isPaused));
     FollowUtil.hear(this.#life, (id) => (id === this.id ? this.anchorEntity : undefined));
     this.#life.on(OnChooseLineEvent, ({ line, roomId }) => {
       if (this.isMeant(roomId)) this.chooseLine(line);
