@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import { test } from './app';
 import { drag, tapInTurn } from './finger';
 import { asPhone, depth, framesSeen } from './phone';
+import type { Room } from './room';
 
 /** The list in sight. */
 const list = (page: Page) => page.locator('[role=tabpanel][data-selected] .overflow-y-auto:visible').first();
@@ -34,6 +35,36 @@ test('one tap leads from the first screen to a moving picture, and back to where
   await page.getByRole('tab', { name: '电竞' }).waitFor();
   await page.getByRole('tab', { name: '篮球' }).tap();
   await expect.poll(() => position(page)).toBe(400);
+});
+
+test('after an hour in a room or on another tab, home offers none that has ended meanwhile', async ({
+  page,
+  servers,
+}) => {
+  const [watched, first, second]: Room[] = await (
+    await fetch(`${servers.backendAddress}/live/list?page=1`, { headers: asPhone })
+  ).json();
+  const card = (room?: Room) =>
+    page.getByRole('button', { name: room!.name }).filter({ has: page.getByAltText('直播中') });
+  const passHour = async (ending?: Room) => {
+    await servers.turn(`room?roomId=${ending!.id}&event=end`);
+    await page.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 3_600_000;
+    });
+  };
+  await page.goto('/');
+  await card(first).waitFor();
+  await page.getByText(watched!.name).tap();
+  await expect.poll(() => framesSeen(page)).toBeGreaterThan(0);
+  await passHour(first);
+  await page.goBack();
+  await expect.poll(() => card(first).count()).toBe(0);
+  await card(second).waitFor();
+  await page.getByRole('button', { name: '赛事' }).tap();
+  await passHour(second);
+  await page.getByRole('button', { name: '首页' }).tap();
+  await expect.poll(() => card(second).count()).toBe(0);
 });
 
 test('a match that several anchors stream offers their rooms, however hastily it is tapped', async ({

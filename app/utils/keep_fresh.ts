@@ -1,10 +1,15 @@
-// What the user sees of something that moves by itself is never older than ten seconds; what nobody sees is left alone.
+// What the user sees of something that moves by itself is never older than ten seconds, or than its caller says; what
+// nobody sees is left alone.
 import { reaction } from 'mobx';
 
 const INTERVAL = 10_000;
 
 /** From a first load on, which is the caller's. Returns what ends it. */
-export function keepFresh(isInSight: () => boolean, load: () => Promise<unknown>): () => void {
+export function keepFresh(
+  isInSight: () => boolean,
+  load: () => Promise<unknown>,
+  interval = INTERVAL,
+): () => void {
   let askedAt = Date.now();
   let timer: ReturnType<typeof setTimeout> | undefined;
   let isLoading = false;
@@ -14,7 +19,7 @@ export function keepFresh(isInSight: () => boolean, load: () => Promise<unknown>
     timer = undefined;
     if (isLoading || !isInSight()) return;
     // Who corrects a clock that is ahead may find `askedAt` still to come.
-    const left = Math.min(askedAt + INTERVAL - Date.now(), INTERVAL);
+    const left = Math.min(askedAt + interval - Date.now(), interval);
     timer = setTimeout(run, Math.max(0, left));
   }
 

@@ -13,6 +13,8 @@ interface Options<T> {
   id: (row: T) => Id | null;
   /** A shorter page is the last one; `Infinity` for a list of one page. Left out: only an empty page is. */
   pageSize?: number;
+  /** There is no order to read by: rows that are read again stay where they stand. */
+  isUnordered?: boolean;
 }
 
 export class PagedList<T extends object> {
@@ -74,7 +76,7 @@ export class PagedList<T extends object> {
     await this.loadPage(1);
   }
 
-  /** Asks for all pages again that are here, so that one stays where one was: for another user. */
+  /** Asks for all pages again that are here, so that one stays where one was: for another user, or as they are old. */
   async reload(): Promise<void> {
     this.#areOthers = true;
     if (this.page === 0 || this.rows.length === 0) await this.refresh();
@@ -84,6 +86,8 @@ export class PagedList<T extends object> {
   private async readAll(): Promise<void> {
     const generation = ++this.#generation;
     this.isLoading = true;
+    // Should one of the pages fail.
+    this.#isOld = true;
     // No refresh that was under way comes to its end.
     this.isRefreshing = false;
     this.#removed.clear();
@@ -102,7 +106,9 @@ export class PagedList<T extends object> {
       this.isLoading = false;
       if (pages.length < wanted) return;
       this.failure = '';
+      const shown = [...this.rows];
       pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
+      if (this.#options.isUnordered) this.rows.replace(this.inTheirPlaces(shown, this.rows));
     });
   }
 
@@ -195,11 +201,7 @@ export class PagedList<T extends object> {
     this.failure = '';
     const answer = await this.ask(page, page > 1 ? this.rows.at(-1) : undefined);
     if (generation !== this.#generation) return;
-    if (this.isRefreshing && answer.ok && this.isReadBeyond(answer.value)) {
-      // Should one of the pages fail.
-      this.#isOld = true;
-      return this.readAll();
-    }
+    if (this.isRefreshing && answer.ok && this.isReadBeyond(answer.value)) return this.readAll();
     runInAction(() => {
       const isNew = this.isRefreshing;
       this.isLoading = false;
@@ -255,18 +257,18 @@ export class PagedList<T extends object> {
     this.#repeated = isNew || fresh.length > 0 ? 0 : this.#repeated + 1;
     this.hasMore = rowsSent > 0 && rowsSent >= (this.#options.pageSize ?? 1) && this.#repeated < 2;
     if (isNew) this.#outlived.clear();
-    if (this.#areStandIns) this.rows.replace(this.inTheirPlaces(fresh));
+    if (this.#areStandIns) this.rows.replace(this.inTheirPlaces(this.rows, fresh));
     else if (isNew) this.rows.replace([...this.rows.filter((row) => this.isUnheard(row, known)), ...fresh]);
     else this.rows.push(...fresh);
     this.#areStandIns = false;
   }
 
   /** Somebody may be about to tap one of them. */
-  private inTheirPlaces(fresh: readonly T[]): T[] {
-    const shown = new Set(this.rows.map(this.idOf));
+  private inTheirPlaces(before: readonly T[], fresh: readonly T[]): T[] {
+    const shown = new Set(before.map(this.idOf));
     const byId = new Map(fresh.map((row) => [this.idOf(row), row]));
     const others = fresh.filter((row) => !shown.has(this.idOf(row)));
-    const placed = this.rows.flatMap((row) => byId.get(this.idOf(row)) ?? others.shift() ?? []);
+    const placed = before.flatMap((row) => byId.get(this.idOf(row)) ?? others.shift() ?? []);
     return [...placed, ...others];
   }
 }

@@ -1,12 +1,9 @@
 // The strip of current matches on the first tabs of home and news. Its host keeps the state, to reload it.
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { type GameModel, ballTypeOf, matchOf, matchPhase } from '../../model/game_model';
-import { isAppHidden } from '../../platform/app_visibility';
-import { usePage } from '../../routers/page_context';
-import { keepFresh } from '../../utils/keep_fresh';
 import { TimeUtil } from '../../utils/time_util';
-import { useInView } from '../../widget/lists/use_in_view';
+import { useFresh } from '../../widget/lists/use_fresh';
 import { ViImage } from '../../widget/pictures/net_image';
 import type { GameBeginItemsBody } from './game_begin_items_body';
 import { openMatch } from './open_match';
@@ -19,12 +16,7 @@ const BESIDE = 2;
 
 export const GameBeginItems = observer(function GameBeginItems({ body }: { body: GameBeginItemsBody }) {
   const place = useRef<HTMLDivElement>(null);
-  const isInView = useInView(place);
-  const page = usePage();
-  useEffect(
-    () => keepFresh(() => isInView() && !page.isCovered && !isAppHidden(), body.reload),
-    [body, isInView, page],
-  );
+  useFresh(place, body.reload);
   const [firstInSight, setFirstInSight] = useState(0);
   const first = Math.max(0, firstInSight - BESIDE);
   const games = body.gameList ?? [];

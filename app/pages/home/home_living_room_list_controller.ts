@@ -57,7 +57,7 @@ export class HomeLivingRoomListController {
 
   initState(): void {
     if (this === askedAhead) askedAhead = null;
-    else this.start();
+    else void this.start();
     if (this.#roomTypeId === RECOMMENDED) {
       this.#life.on(OnRefreshFollowStatusEvent, () => void this.getHotAnchor());
     }
@@ -76,10 +76,11 @@ export class HomeLivingRoomListController {
     return rooms.length > 0;
   }
 
-  /** Should nothing come, the rooms' place says why. */
-  start(): void {
-    void this.liveList.refresh();
+  /** Should nothing come, the rooms' place says why, and what is there stays. */
+  async start(): Promise<void> {
+    const rooms = this.liveList.reload();
     if (this.#roomTypeId === RECOMMENDED) void this.refreshBesideRooms();
+    await rooms;
   }
 
   /** For somebody who waits for it, and hears when it fails. */
@@ -151,7 +152,7 @@ export function askForHomeAhead(): boolean {
   const home = new HomeLivingRoomListController(RECOMMENDED);
   askedAhead = home;
   const isKnown = home.recall();
-  home.start();
+  void home.start();
   // The largest picture of the first screen.
   const cover = () => home.recommendList?.[0]?.cover ?? '';
   when(

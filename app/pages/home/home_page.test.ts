@@ -67,7 +67,7 @@ test('a banner that fails again and again is asked for with every return, but sp
   toasts.hide();
   answers['GET recommend/list'] = [500, ''];
   const home = new HomeLivingRoomListController(RECOMMENDED);
-  home.start();
+  void home.start();
   await wait();
   home.fillGaps();
   await wait();
@@ -80,7 +80,7 @@ test('a banner that fails again and again is asked for with every return, but sp
 test('rooms that could not be refreshed are asked for again with the next return', async () => {
   answers['GET live/list'] = [{ id: '1' }];
   const home = new HomeLivingRoomListController(RECOMMENDED);
-  home.start();
+  void home.start();
   await wait();
   answers['GET live/list'] = [500, ''];
   await home.refresh();
@@ -95,7 +95,7 @@ test('after an outage each part is asked for until it has come or is said to be 
   const home = new HomeLivingRoomListController(RECOMMENDED);
   const parts = () => [home.recommendList, home.newsList, home.matches.gameList, home.hotAnchorList];
   backendAnswers({}, null);
-  home.start();
+  void home.start();
   await wait();
   // As the notice in place of the rooms does by itself.
   void home.retry();

@@ -7,6 +7,8 @@ import { PagedList } from '../../utils/paged_list';
 import { lastVisit } from './last_visit';
 
 const PAGE_SIZE = 20;
+/** Older ones would offer rooms that have ended. */
+export const ROOMS_LAST = 10 * 60_000;
 
 export function liveRooms(roomTypeId?: number): PagedList<AnchorEntity> {
   return new PagedList({
@@ -20,5 +22,6 @@ export function liveRooms(roomTypeId?: number): PagedList<AnchorEntity> {
     },
     id: (room) => room.id,
     pageSize: PAGE_SIZE,
+    isUnordered: true,
   });
 }

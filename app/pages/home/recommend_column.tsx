@@ -1,6 +1,6 @@
 // The recommended tab, from top to bottom: banner, news, current matches, live rooms, hot anchors.
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useDeferredValue } from 'react';
+import { type ReactNode, useDeferredValue, useRef } from 'react';
 import type { AnchorEntity } from '../../model/anchor_entity';
 import { usePageState } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
@@ -16,6 +16,7 @@ import { ListPlaceholder } from '../../widget/lists/list_placeholder';
 import { RefreshScroll } from '../../widget/lists/refresh_scroll';
 import { Switcher } from '../../widget/texts/switcher';
 import { Kept } from '../../widget/lists/kept';
+import { useFresh } from '../../widget/lists/use_fresh';
 import { useRetry } from '../../widget/lists/use_retry';
 import { VideoItem } from './room_card';
 import {
@@ -23,6 +24,7 @@ import {
   RECOMMENDED,
   controllerOf,
 } from './home_living_room_list_controller';
+import { ROOMS_LAST } from './live_rooms';
 import { openRecommend } from './open_recommend';
 
 interface Props {
@@ -31,9 +33,11 @@ interface Props {
 
 export function RecommendColumn() {
   const state = usePageState(() => controllerOf(RECOMMENDED));
+  const place = useRef<HTMLDivElement>(null);
   useRetry(state.fillGaps);
+  useFresh(place, state.start, ROOMS_LAST);
   return (
-    <RefreshScroll onRefresh={state.refresh}>
+    <RefreshScroll onRefresh={state.refresh} scrollRef={place}>
       <Banner state={state} />
       <NewsTicker state={state} />
       <Matches state={state} />
