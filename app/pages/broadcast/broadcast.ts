@@ -338,11 +338,14 @@ export class Broadcast implements TalkingRoom {
       this.#endBackground = this.#life.after(HIDDEN_FOR, this.pauseHidden);
     } else if (Date.now() - this.#hiddenSince >= HIDDEN_FOR) {
       this.pauseHidden();
+      void this.openCamera();
     }
   }
 
+  /** Nobody is watched or listened to either, by an app that was put away. */
   private pauseHidden(): void {
     if (this.phase !== 'preparing') this.pause();
+    this.publisher.releaseCamera();
   }
 
   private chooseLine(definition: number): void {

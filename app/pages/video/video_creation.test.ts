@@ -70,6 +70,27 @@ test.each(['NotAllowedError', 'NotFoundError'])(
   },
 );
 
+test('whoever goes back before the recorder is there leaves neither camera nor microphone on', async () => {
+  const stop = vi.fn();
+  const track = { stop, getSettings: () => ({}), addEventListener: () => {} };
+  const stream = { getTracks: () => [track], getVideoTracks: () => [track], getAudioTracks: () => [track] };
+  vi.stubGlobal('navigator', {
+    ...navigator,
+    mediaDevices: { getUserMedia: async () => stream, enumerateDevices: async () => [] },
+  });
+  await SpUtil.getInstance();
+  signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
+  runInAction(() => Object.assign(Constant, { videoConfig: { shortNumber: 5 }, videoType: [] }));
+  answerWith(200, '"0"');
+  await startCreating();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(stop).not.toHaveBeenCalled();
+  pageStack.top?.close();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(stop).toHaveBeenCalled();
+  vi.unstubAllGlobals();
+});
+
 test('a video’s address is signed anew each time; without the host it stays unsigned', async () => {
   runInAction(() => (Constant.pictureUrl = 'https://video.test/'));
   answerWith(200, '{"path":"a/1/2/x.mp4?auth_key=1"}');

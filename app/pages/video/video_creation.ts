@@ -38,8 +38,9 @@ async function hasSettings(): Promise<boolean> {
 async function openRecorder(): Promise<void> {
   const camera = new Camera();
   const opened = await whileLoading(camera.open().then((value) => ({ ok: true, value })));
-  if (!opened.ok) camera.close();
-  else pageStack.push(CustomDownToTopRoute(MyCreatePage, { camera }));
+  // Also where the page's code doesn't come, and nothing in it ends what it was given.
+  if (opened.ok) await pageStack.push(CustomDownToTopRoute(MyCreatePage, { camera })).closed;
+  camera.close();
 }
 
 const tell = (text: string) => FunctionUtil.popDialog(SyTipWidget, { text });
