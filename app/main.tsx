@@ -11,7 +11,7 @@ import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';
 import { SplashPage } from './pages/splash_page';
 import { watchOwnPictures } from './widget/pictures/own_pictures';
-import { keepSwitchesCalm } from './widget/buttons/taps';
+import { keepSwitchesCalm, pressKeysOnce } from './widget/buttons/taps';
 import './theme/theme.css';
 
 const root = document.getElementById('app');
@@ -23,5 +23,6 @@ refuseLateTaps();
 listenForBack();
 watchOwnPictures();
 keepSwitchesCalm();
+pressKeysOnce();
 handOnLostTouches();
 createRoot(root).render(<PageStackView />);

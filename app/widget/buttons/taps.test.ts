@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest';
-import { keepSwitchesCalm } from './taps';
+import { keepSwitchesCalm, pressKeysOnce } from './taps';
 
 test('a double tap changes a switch once, and presses other buttons twice', () => {
   keepSwitchesCalm();
@@ -14,4 +14,11 @@ test('a double tap changes a switch once, and presses other buttons twice', () =
     return tapped.mock.calls.length;
   });
   expect(taps).toEqual([1, 2]);
+});
+
+test('a key that is held on a button presses it once', () => {
+  pressKeysOnce();
+  const press = (repeat: boolean) =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, cancelable: true }));
+  expect([press(false), press(true)]).toEqual([true, false]);
 });

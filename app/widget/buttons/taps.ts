@@ -23,6 +23,16 @@ export function keepSwitchesCalm(): void {
   document.addEventListener('click', weigh, { capture: true });
 }
 
+/** A key that is held down repeats itself: Enter would press its button thirty times a second, and give as many gifts. */
+export function pressKeysOnce(): void {
+  const refuse = (event: KeyboardEvent) => {
+    if (!event.repeat || event.key !== 'Enter') return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  window.addEventListener('keydown', refuse, { capture: true });
+}
+
 export class Taps {
   private readonly life = new Lifetime();
   private forget: (() => void) | null = null;
