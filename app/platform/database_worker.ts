@@ -173,6 +173,8 @@ async function freed(folder: string): Promise<void> {
 
 /** Until this worker ends. False when another window still has the folder once the signal comes. */
 function tryToOwn(folder: string, signal: AbortSignal): Promise<boolean> {
+  // Over plain http there are neither locks nor files.
+  if (!navigator.locks) return Promise.resolve(true);
   return new Promise((resolve) => {
     const hold = () => {
       answerOthers(folder);
