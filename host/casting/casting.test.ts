@@ -26,7 +26,7 @@ const answer = (action: string, fields = '') =>
 
 async function putUpTv(kind: string, { sinks = '', plays = /./, description, at }: TvLike) {
   const orders: string[] = (told[kind] = []);
-  let isPlaying = false;
+  let state = 'STOPPED';
   const { host: address } = await serve(async (request, response) => {
     const body = await text(request);
     const [, action = ''] = /#(\w+)"$/.exec(String(request.headers.soapaction)) ?? [];
@@ -43,12 +43,14 @@ async function putUpTv(kind: string, { sinks = '', plays = /./, description, at 
     }
     if (stream) {
       orders.push(stream);
-      isPlaying = plays.test(stream);
+      state = plays.test(stream) ? 'PLAYING' : 'STOPPED';
     }
-    if (action === 'Stop') isPlaying = false;
-    if (action === 'Play' && !isPlaying) response.writeHead(500);
-    const state = `<CurrentURI>${orders.at(-1)}</CurrentURI><CurrentTransportState>${isPlaying ? 'PLAYING' : 'STOPPED'}</CurrentTransportState>`;
-    response.end(answer(action, action === 'GetProtocolInfo' ? `<Sink>${sinks}</Sink>` : state));
+    if (action === 'Stop') state = 'STOPPED';
+    if (action === 'Play' && state === 'STOPPED') response.writeHead(500);
+    const told = `<CurrentURI>${orders.at(-1)}</CurrentURI><CurrentTransportState>${state}</CurrentTransportState>`;
+    response.end(answer(action, action === 'GetProtocolInfo' ? `<Sink>${sinks}</Sink>` : told));
+    // On a slow network it soon waits for more.
+    if (action === 'GetTransportInfo' && state === 'PLAYING') state = 'TRANSITIONING';
   });
   locations.push(at ?? `http://${address}/d.xml`);
 }

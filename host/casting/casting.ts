@@ -67,7 +67,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
       async (request) => {
         const receiver = await receivers.find(request.raw, request.body);
         const ask = async () => {
-          const isPlaying = await receiver?.isPlaying();
+          const isPlaying = await receiver?.isPlaying(true);
           return { isPlaying: isPlaying === true && (await receiver?.address()) === request.body.address };
         };
         // Wireless networks lose a question now and then.

@@ -88,9 +88,10 @@ export class Receiver {
     await this.call(TRANSPORT, 'Stop', { InstanceID: '0' });
   }
 
-  async isPlaying(): Promise<boolean> {
-    const state = await this.call(TRANSPORT, 'GetTransportInfo', { InstanceID: '0' });
-    return state.CurrentTransportState === 'PLAYING';
+  /** `orLoads`: or waits for the stream, as it may at any time on a slow network. */
+  async isPlaying(orLoads = false): Promise<boolean> {
+    const { CurrentTransportState } = await this.call(TRANSPORT, 'GetTransportInfo', { InstanceID: '0' });
+    return CurrentTransportState === 'PLAYING' || (orLoads && CurrentTransportState === 'TRANSITIONING');
   }
 
   /** What it was told last, by whomever. */
