@@ -36,7 +36,7 @@ test('starts without a network', async ({ page, complaints }) => {
     .toEqual([true, true, true, true, true]);
   // The reason stands where the rooms would, and is told once.
   await page.getByText('您的网络异常，请重试').first().waitFor();
-  expect(await page.getByRole('status').count()).toBe(0);
+  expect(await page.getByRole('status').filter({ visible: true }).count()).toBe(0);
 });
 
 test('a notice is shown, and a tap on it opens its room', async ({ page, servers }) => {

@@ -117,14 +117,18 @@ function placed(transition: Transition): string {
 }
 
 const Toast = observer(function Toast() {
-  if (!toasts.message) return null;
   return (
-    <div className="pointer-events-none absolute inset-0 z-50 flex items-center justify-center" role="status">
-      <div
-        key={toasts.serial}
-        className="mx-40 animate-[fade-in_.15s] overflow-clip rounded-8 bg-[#4b4b4b] px-16 py-10 text-center text-13 text-balance text-white"
-      >
-        {toasts.message}
+    <div className="pointer-events-none absolute inset-0 z-50 flex items-center justify-center">
+      {/* Always there: screen readers speak what changes in it, and not what it came with. */}
+      <div role="status">
+        {toasts.message && (
+          <div
+            key={toasts.serial}
+            className="mx-40 animate-[fade-in_.15s] overflow-clip rounded-8 bg-[#4b4b4b] px-16 py-10 text-center text-13 text-balance text-white"
+          >
+            {toasts.message}
+          </div>
+        )}
       </div>
     </div>
   );

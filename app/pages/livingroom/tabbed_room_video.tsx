@@ -7,6 +7,7 @@ import { showLightSheet } from '../../routers/page_stack';
 import { ChooseLineWidget, ChooseMoreModeWidget, ScreenProjectionWidget } from './pages';
 import { ownPicture } from '../../utils/pictures';
 import type { Cover } from '../../widget/video_controls/cover';
+import { CoverButton } from '../../widget/video_controls/cover_button';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { isBesideControls } from '../../widget/buttons/taps';
 import { RecommendedRooms } from './recommended_rooms';
@@ -41,6 +42,7 @@ export const TabbedRoomVideo = observer(function TabbedRoomVideo({ session, cove
       </div>
       {casting && <CastingView session={session} cover={cover} />}
       {!casting && !live.isOn && <OffAirView session={session} />}
+      {!session.isFullScreen && <CoverButton cover={cover} />}
       {!session.isFullScreen &&
         (cover.showCover && (hasPicture || !isWatching) ? (
           <Controls session={session} cover={cover} isWatching={isWatching} />

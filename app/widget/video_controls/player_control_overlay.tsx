@@ -10,6 +10,7 @@ import { DateUtil } from '../../utils/date_util';
 import { StorySheets } from '../../utils/story_sheets';
 import { IconButton } from '../buttons/icon_button';
 import { LockButton } from '../buttons/lock_button';
+import { CoverButton } from './cover_button';
 import { SeekBar } from './seek_bar';
 import { isBesideControls } from '../buttons/taps';
 import { type VideoControlsOptions, VideoControlsState } from './video_controls_state';
@@ -37,6 +38,7 @@ export const PlayerControlOverlay = observer(function PlayerControlOverlay(props
       data-swiped={props.seekOnHorizontalDrag || undefined}
       {...gestures}
     >
+      <CoverButton cover={cover} />
       {cover.showCover && (
         <div
           className="pointer-events-none absolute inset-0 animate-[fade-in_.2s] *:pointer-events-auto *:absolute"

@@ -34,6 +34,9 @@ export const RoomChatList = observer(function RoomChatList({ session, isOverVide
         }}
         role="log"
         aria-label="聊天"
+        // Lines come faster than a screen reader speaks, or than the Tab key would step through them.
+        aria-live="off"
+        tabIndex={0}
         // Lines gather over the controls.
         className={clsx('no-scrollbar', isOverVideo && 'flex! flex-col *:mt-auto *:shrink-0')}
         style={isOverVideo ? { ...LOWER_HALF, ...(isScrolled && FADE) } : undefined}

@@ -58,6 +58,7 @@ function Content(props: Props) {
     case LineKind.FOLLOW:
       return (
         <button
+          tabIndex={-1}
           className={clsx('pressable text-left', NAME)}
           onClick={() => session.openPerson(message.userid)}
         >
@@ -110,7 +111,7 @@ function Name(props: { message: RoomMessage; className?: string; onTap: () => vo
   return (
     <span
       role="button"
-      tabIndex={0}
+      tabIndex={-1}
       className={clsx('pressable mx-5 cursor-pointer font-semibold', className)}
       onClick={onTap}
       onKeyDown={({ key }) => key === 'Enter' && onTap()}

@@ -8,6 +8,7 @@ import { fillScreen } from '../../../utils/full_screen';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { signedIn } from '../../../http/signed_in';
 import { Cover } from '../../../widget/video_controls/cover';
+import { CoverButton } from '../../../widget/video_controls/cover_button';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import { LockButton } from '../../../widget/buttons/lock_button';
 import { Taps, isBesideControls } from '../../../widget/buttons/taps';
@@ -105,6 +106,7 @@ export const FullLivingRoomPage = observer(function FullLivingRoomPage(props: { 
       onClick={(event) => isBesideControls(event) && state.tap()}
     >
       <div className="relative h-full">
+        <CoverButton cover={cover} />
         {session.live.isPause && (
           <p className="absolute inset-x-0 top-100 text-center text-14 font-semibold">
             直播暂停中~主播正在赶来的路上

@@ -68,7 +68,7 @@ const AmountField = observer(function AmountField({ state }: { state: WagerState
     <div className="flex h-44 shrink-0 items-center rounded-full bg-[#f4f5f6] night:bg-black">
       <button
         className="h-full min-w-0 grow truncate pl-16 text-left tabular-nums"
-        aria-label="参与数量"
+        aria-label={`参与数量 ${state.text}`}
         aria-expanded={state.hasKeypad}
         onClick={state.toggleKeypad}
       >
