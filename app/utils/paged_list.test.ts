@@ -18,7 +18,7 @@ const rows = (...ids: number[]): Answer<Row[]> => ({ ok: true, value: ids.map((i
 const failure: Answer<Row[]> = { ok: false, message: '网络异常' };
 
 /** A list whose requests are answered by hand, in any order. */
-function setUp(pageSize?: number, isUnordered = false) {
+function setUp(pageSize?: number, keepsPlace?: (row: Row) => boolean) {
   const requests: {
     page: number;
     answer: (answer: Answer<Row[]>) => Promise<void>;
@@ -27,7 +27,7 @@ function setUp(pageSize?: number, isUnordered = false) {
   const list = new PagedList<Row>({
     id: (row) => row.id,
     pageSize,
-    isUnordered,
+    keepsPlace,
     load: (page) =>
       new Promise((resolve, reject) => {
         const answer = async (value: Answer<Row[]>) => {
@@ -380,7 +380,7 @@ test('a list emptied by hand looks for more before it says that it is empty', as
 
 test('rows without an order stay where they stand when all are read again, which a lost answer only delays', async () => {
   toasts.hide();
-  const { list, ids, answer } = setUp(2, true);
+  const { list, ids, answer } = setUp(2, ({ id }) => id !== 3);
   void list.refresh();
   await answer(rows(1, 2));
   void list.loadMore();
@@ -390,11 +390,11 @@ test('rows without an order stay where they stand when all are read again, which
   expect([ids(), toasts.message]).toEqual([[1, 2, 3, 4], '']);
   void list.retryRefresh();
   await answer(rows(5, 1));
-  await answer(rows(4, 2));
-  expect(ids()).toEqual([1, 2, 5, 4]);
+  await answer(rows(3, 4));
+  expect(ids()).toEqual([1, 5, 4, 3]);
   void list.loadMore();
   await answer(rows(6));
-  expect(ids()).toEqual([1, 2, 5, 4, 6]);
+  expect(ids()).toEqual([1, 5, 4, 3, 6]);
 });
 
 test.each([

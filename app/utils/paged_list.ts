@@ -13,8 +13,8 @@ interface Options<T> {
   id: (row: T) => Id | null;
   /** A shorter page is the last one; `Infinity` for a list of one page. Left out: only an empty page is. */
   pageSize?: number;
-  /** There is no order to read by: rows that are read again stay where they stand. */
-  isUnordered?: boolean;
+  /** Where there is no order to read by: rows that stay where they stand when all are read again, before the others. */
+  keepsPlace?: (row: T) => boolean;
 }
 
 export class PagedList<T extends object> {
@@ -108,7 +108,7 @@ export class PagedList<T extends object> {
       this.failure = '';
       const shown = [...this.rows];
       pages.forEach((answer, index) => this.take(index + 1, answer, index === 0));
-      if (this.#options.isUnordered) this.rows.replace(this.inTheirPlaces(shown, this.rows));
+      if (this.#options.keepsPlace) this.rows.replace(this.inTheirPlaces(shown, this.rows));
     });
   }
 
@@ -265,11 +265,13 @@ export class PagedList<T extends object> {
 
   /** Somebody may be about to tap one of them. */
   private inTheirPlaces(before: readonly T[], fresh: readonly T[]): T[] {
+    const { keepsPlace = () => true } = this.#options;
+    const staying = fresh.filter(keepsPlace);
     const shown = new Set(before.map(this.idOf));
-    const byId = new Map(fresh.map((row) => [this.idOf(row), row]));
-    const others = fresh.filter((row) => !shown.has(this.idOf(row)));
+    const byId = new Map(staying.map((row) => [this.idOf(row), row]));
+    const others = staying.filter((row) => !shown.has(this.idOf(row)));
     const placed = before.flatMap((row) => byId.get(this.idOf(row)) ?? others.shift() ?? []);
-    return [...placed, ...others];
+    return [...placed, ...others, ...fresh.filter((row) => !keepsPlace(row))];
   }
 }
 

@@ -22,6 +22,6 @@ export function liveRooms(roomTypeId?: number): PagedList<AnchorEntity> {
     },
     id: (room) => room.id,
     pageSize: PAGE_SIZE,
-    isUnordered: true,
+    keepsPlace: ({ playState }) => playState,
   });
 }
