@@ -407,6 +407,7 @@ test.each([
   void list.refresh();
   expect([ids(), list.isFirstLoad]).toEqual([[1, 2, 3], false]);
   await answer(first);
+  void list.retryRefresh();
   expect([ids(), list.failure]).toEqual([expected, reason]);
   void list.refresh();
   await answer(rows(9, 1));

@@ -208,8 +208,6 @@ export class PagedList<T extends object> {
       this.isRefreshing = false;
       if (answer.ok) this.take(page, answer, isNew);
       else this.fail(page, answer.message);
-      if (this.#areStandIns) this.rows.clear();
-      this.#areStandIns = false;
     });
     // Where rows would stand, the list itself says why there are none. What is tried again is told of already.
     if (!answer.ok && this.rows.length > 0 && !isKnownToFail) ToastUtil.show(answer.message);
@@ -220,6 +218,8 @@ export class PagedList<T extends object> {
   }
 
   private fail(page: number, message: string): void {
+    if (this.#areStandIns) this.rows.clear();
+    this.#areStandIns = false;
     // Rows on screen stay good when they can't be refreshed. That there are none was true once.
     if (this.rows.length === 0) [this.page, this.hasMore] = [0, true];
     else if (page === 1) this.#isOld = true;
