@@ -13,8 +13,12 @@ const PREFERENCES = {
   'ui.prefersReducedMotion': 1,
 };
 
-/** Said of the event stream and sockets of a page that one leaves. */
-const LEFT = /^The connection to \S+ was interrupted while the page was loading/;
+/**
+ * Said of the event stream and sockets of a page that one leaves, and, without an address, of a picture that is given
+ * another one while the service worker still answers.
+ */
+const LEFT =
+  /^The connection to \S+ was interrupted while the page was loading|^Failed to load ‘’\. A ServiceWorker intercepted/;
 
 export async function openFirefox(): Promise<Engine> {
   const profile = await makeProfile();
