@@ -52,19 +52,24 @@ test.each([
   expect(toasts.message).toBe(toast);
 });
 
+/** By somebody who may publish a video, on a phone whose camera answers so. */
+async function openRecorder(getUserMedia: () => Promise<unknown>) {
+  vi.stubGlobal('navigator', {
+    ...navigator,
+    mediaDevices: { getUserMedia, enumerateDevices: async () => [] },
+  });
+  await SpUtil.getInstance();
+  signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
+  runInAction(() => Object.assign(Constant, { videoConfig: { shortNumber: 5 }, videoType: [] }));
+  answerWith(200, '"0"');
+  await startCreating();
+  await vi.advanceTimersByTimeAsync(1000);
+}
+
 test.each(['NotAllowedError', 'NotFoundError'])(
   '%s: a clip of the phone can be had all the same',
   async (fault) => {
-    vi.stubGlobal('navigator', {
-      ...navigator,
-      mediaDevices: { getUserMedia: () => Promise.reject(new DOMException('', fault)) },
-    });
-    await SpUtil.getInstance();
-    signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
-    runInAction(() => Object.assign(Constant, { videoConfig: { shortNumber: 5 }, videoType: [] }));
-    answerWith(200, '"0"');
-    await startCreating();
-    await vi.advanceTimersByTimeAsync(1000);
+    await openRecorder(() => Promise.reject(new DOMException('', fault)));
     expect(pageStack.entries.map(({ route }) => route.element.type)).toEqual([MyCreatePage]);
     vi.unstubAllGlobals();
   },
@@ -74,16 +79,7 @@ test('whoever goes back before the recorder is there leaves neither camera nor m
   const stop = vi.fn();
   const track = { stop, getSettings: () => ({}), addEventListener: () => {} };
   const stream = { getTracks: () => [track], getVideoTracks: () => [track], getAudioTracks: () => [track] };
-  vi.stubGlobal('navigator', {
-    ...navigator,
-    mediaDevices: { getUserMedia: async () => stream, enumerateDevices: async () => [] },
-  });
-  await SpUtil.getInstance();
-  signedIn.save(UserInfo.create({ id: 'ann', token: 't' }));
-  runInAction(() => Object.assign(Constant, { videoConfig: { shortNumber: 5 }, videoType: [] }));
-  answerWith(200, '"0"');
-  await startCreating();
-  await vi.advanceTimersByTimeAsync(1000);
+  await openRecorder(async () => stream);
   expect(stop).not.toHaveBeenCalled();
   pageStack.top?.close();
   await vi.advanceTimersByTimeAsync(1000);
