@@ -53,9 +53,9 @@ export function builtSite(folder: string, shown: PublicSettings) {
   const version = sha256(worker, 'hex').slice(0, 12);
 
   const smallCopies = new Set(
-    readdirSync(join(folder, 'assets'), { recursive: true, encoding: 'utf8' }).filter((name) =>
-      name.endsWith(SMALL_COPY),
-    ),
+    readdirSync(join(folder, 'assets'), { recursive: true, encoding: 'utf8' })
+      .filter((name) => name.endsWith(SMALL_COPY))
+      .map((name) => name.replaceAll(sep, '/')),
   );
 
   const sendPage = sender(page, pageHeaders);

@@ -31,8 +31,8 @@ process.exit();
 async function serve() {
   const { port, tls } = readSettings();
   for (const each of [port, port + 1, port + 2, port + 3]) await requireFree(each);
-  if (!fromSources && !isBuilt() && spawnSync('npm', ['run', 'build'], { stdio: 'inherit' }).status !== 0)
-    throw new Error("The app wasn't built.");
+  const build = () => spawnSync('npm run build', { stdio: 'inherit', shell: true }).status;
+  if (!fromSources && !isBuilt() && build() !== 0) throw new Error("The app wasn't built.");
   await makeClips();
   const options = { port, fromSources, settings: null };
   servers.push(...(await Promise.all([startBackend(options), startHost(options)])));

@@ -4,7 +4,8 @@ import { existsSync, statSync } from 'node:fs';
 
 /** Runs a command in view of the user. True when it succeeded. */
 export function run(command, args, env = {}) {
-  return spawnSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } }).status === 0;
+  const options = { stdio: 'inherit', shell: true, env: { ...process.env, ...env } };
+  return spawnSync([command, ...args].join(' '), options).status === 0;
 }
 
 export function installPackages() {
@@ -32,7 +33,8 @@ export function installPrograms(...packages) {
 /** Where a program is, if it is installed. */
 export function find(...names) {
   for (const name of names) {
-    const found = spawnSync('sh', ['-c', 'command -v "$0"', name], { encoding: 'utf8' }).stdout?.trim();
+    const look = process.platform === 'win32' ? 'where' : 'command -v';
+    const found = spawnSync(`${look} ${name}`, { shell: true, encoding: 'utf8' }).stdout?.trim();
     if (found) return found;
   }
   return undefined;

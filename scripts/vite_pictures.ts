@@ -2,7 +2,7 @@
 // service worker keeps, so that they show without a network; and in the script itself those of the first screen, which
 // would else wait behind its requests.
 import { readFile, readdir, writeFile } from 'node:fs/promises';
-import { extname, join } from 'node:path';
+import { extname, join, sep } from 'node:path';
 import sharp, { type WebpOptions } from 'sharp';
 import type { Plugin } from 'vite';
 import { SMALL_COPY } from '../host/site.ts';
@@ -48,7 +48,7 @@ export function smallPictures(): Plugin {
       return { define: { __FIRST_PICTURES__: JSON.stringify(first) } };
     },
     async buildStart() {
-      const names = await readdir(FOLDER, { recursive: true });
+      const names = (await readdir(FOLDER, { recursive: true })).map((name) => name.replaceAll(sep, '/'));
       const pictures = names.filter((name) => ['.png', '.jpg', '.gif'].includes(extname(name)));
       await Promise.all(
         pictures.map(async (name) => {

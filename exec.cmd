@@ -1,0 +1,2 @@
+@rem Windows has no exec, with which some scripts of package.json begin.
+@%*
