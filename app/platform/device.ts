@@ -17,6 +17,14 @@ export const device = {
     );
   },
 
+  /**
+   * An iPhone's Safari gives no notices, and deletes all that a page keeps after a week of its use without a visit. It
+   * spares what was added to the home screen.
+   */
+  get isInSafari(): boolean {
+    return device.isIOS && !window.matchMedia('(display-mode: standalone)').matches;
+  },
+
   /** As the backend calls it. */
   get platform(): string {
     return device.isIOS ? 'IOS' : 'Android';

@@ -3,6 +3,7 @@
 import { observer } from 'mobx-react-lite';
 import { OnCopyValueEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
+import { device } from '../../../platform/device';
 import { noticePermission } from '../../../platform/push';
 import { SpUtil } from '../../../platform/sp_util';
 import { usePageState } from '../../../routers/page_context';
@@ -32,7 +33,7 @@ class MyMessagePageState {
   }
 
   get showsHint(): boolean {
-    return noticePermission.exists && SpUtil.getBool('showNotify', true);
+    return (noticePermission.exists || device.isInSafari) && SpUtil.getBool('showNotify', true);
   }
 
   hideHint(): void {
@@ -40,7 +41,11 @@ class MyMessagePageState {
   }
 
   async allowNotices(): Promise<void> {
-    if (await noticePermission.ask()) this.hideHint();
+    if (device.isInSafari)
+      FunctionUtil.popDialog(SyTipWidget, {
+        text: '在 Safari 中点“分享”，选“添加到主屏幕”，以后从主屏幕打开',
+      });
+    else if (await noticePermission.ask()) this.hideHint();
     else FunctionUtil.popDialog(SyTipWidget, { text: '请在浏览器的网站设置里，把“通知”改为允许' });
   }
 
@@ -77,7 +82,9 @@ export const MyMessagePage = observer(function MyMessagePage({ messenger }: { me
 function NoticeHint({ state }: { state: MyMessagePageState }) {
   return (
     <div className="flex h-44 shrink-0 items-center bg-[#fff7ec] pr-12 pl-16 text-12 text-bronze" role="note">
-      <span className="grow">开启通知，别错过重要信息哦~</span>
+      <span className="grow">
+        {device.isInSafari ? '添加到主屏幕，聊天记录不丢失' : '开启通知，别错过重要信息哦~'}
+      </span>
       <button className="pressable h-full px-12 text-slate" onClick={() => state.hideHint()}>
         忽略
       </button>
