@@ -11,6 +11,7 @@ import { PageStackView } from './routers/page_stack_view';
 import { CustomRoute, pageStack } from './routers/page_stack';
 import { SplashPage } from './pages/splash_page';
 import { watchOwnPictures } from './widget/pictures/own_pictures';
+import { listenToLaptop } from './widget/bars/laptop';
 import { keepSwitchesCalm, pressKeysOnce } from './widget/buttons/taps';
 import './theme/theme.css';
 
@@ -25,4 +26,5 @@ watchOwnPictures();
 keepSwitchesCalm();
 pressKeysOnce();
 handOnLostTouches();
+listenToLaptop();
 createRoot(root).render(<PageStackView />);

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 /** Before the page is opened. The answer sets its height, and how far the phone pushes the page up for it. */
 export async function giveKeyboard(page: Page) {
   await page.addInitScript(() => {
-    const sight = Object.assign(new EventTarget(), { height: innerHeight, offsetTop: 0 });
+    const sight = Object.assign(new EventTarget(), { height: innerHeight, offsetTop: 0, scale: 1 });
     Object.defineProperty(window, 'visualViewport', { value: sight });
   });
   return (height: number, offsetTop = 0) =>

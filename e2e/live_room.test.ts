@@ -36,7 +36,10 @@ test('two people hear each other once and in order; the picture comes back by it
   const bobId = await signIn(bob, servers.address, '13900000002');
   await say(ann, '第一句');
   await expect.poll(() => lines(bob)).toEqual(['第一句']);
-  await say(bob, '第二句');
+  await bob.getByText('发一个弹幕~').tap();
+  await bob.getByPlaceholder('发一个弹幕~').fill('第二句');
+  // iPhones tell of Shift with it where a sentence would begin.
+  await bob.keyboard.press('Shift+Enter');
   await expect.poll(() => lines(ann)).toEqual(['第一句', '第二句']);
   // A line that was begun waits for its end.
   const field = ann.getByPlaceholder('发一个弹幕~');

@@ -4,7 +4,7 @@ import { hideKeyboardWhenEmpty, leaveFieldsWithKeyboard, NO_KEYBOARD, watchKeybo
 
 test('a field keeps its keyboard when the phone pushes the page up, and leaves with it', () => {
   const page = window.innerHeight;
-  const sight = Object.assign(new EventTarget(), { height: page, offsetTop: 0 });
+  const sight = Object.assign(new EventTarget(), { height: page, offsetTop: 0, scale: 1 });
   vi.stubGlobal('visualViewport', sight);
   const change = (height: number, offsetTop: number) => {
     Object.assign(sight, { height, offsetTop }).dispatchEvent(new Event('resize'));

@@ -1,5 +1,7 @@
 // The phone's keyboard lies over the page, which keeps its height.
 
+import { device } from './device';
+
 export interface Keyboard {
   height: number;
   /** So much of the page's lower edge, which is less where the phone pushes the page up. */
@@ -33,7 +35,9 @@ export const riseOver = ({ height, covers }: Keyboard, edge = 'bottom') =>
   `calc(${covers}px - min(${height}px, var(--safe-${edge})))`;
 
 function keyboardHeight(): number {
-  return Math.round(window.innerHeight - (window.visualViewport?.height ?? window.innerHeight));
+  const { height, scale } = window.visualViewport ?? { height: window.innerHeight, scale: 1 };
+  // Who has zoomed in sees less of the page, and has no keyboard for that. An iPhone's `innerHeight` shrinks with it.
+  return Math.round(window.innerHeight - height * (device.isIOS ? 1 : scale));
 }
 
 export const isKeyboardOpen = () => keyboardHeight() > 0;
@@ -75,6 +79,16 @@ export function hideKeyboardOnEnter(press: KeyPress): void {
 /** What brings up the keyboard when it has the focus. */
 export function isTextField(element: Element | null): boolean {
   return element?.matches('input, textarea, [contenteditable]') === true;
+}
+
+/** A laptop: no keyboard ever lies over the page, and Enter sends. What can be touched as well may be a tablet. */
+export const hasOwnKeys = () =>
+  navigator.maxTouchPoints === 0 &&
+  (window.matchMedia?.('(hover: hover) and (pointer: fine)').matches ?? false);
+
+/** Puts the phone's keyboard away; on a laptop one types on. */
+export function leaveField(): void {
+  if (!hasOwnKeys()) hideKeyboard();
 }
 
 export function hideKeyboard(): void {

@@ -5,7 +5,7 @@
 // all of them and leave the app. So they are added in the tap that opens a page, and what is left over when a page is
 // closed by other means stays for the next one.
 import { reaction, when } from 'mobx';
-import { isComposing } from '../platform/keyboard';
+import { hideKeyboard, isComposing, isTextField } from '../platform/keyboard';
 import { pageStack } from './page_stack';
 
 /** A second press within this time leaves the app. */
@@ -35,7 +35,10 @@ export function listenForBack(): void {
     window.addEventListener(touch, takeTouch, { capture: true });
   }
   window.addEventListener('keydown', (event) => {
-    if (event.key === 'Escape' && !isComposing(event) && pageStack.open.length > 1) pageStack.back();
+    if (event.key !== 'Escape' || isComposing(event)) return;
+    // Who writes on a page first ends that; a sheet or dialog closes at once.
+    if (isTextField(document.activeElement) && pageStack.top?.route.isOpaque) hideKeyboard();
+    else if (pageStack.open.length > 1) pageStack.back();
   });
   reaction(() => pageStack.open.length, supply, { fireImmediately: true });
 }

@@ -1,7 +1,7 @@
 // Where the keyboard goes on: sheets and dialogs take the focus as soon as their content is there, and what they
 // covered gets it back where it was.
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
-import { hideKeyboard, isTextField } from '../platform/keyboard';
+import { hasOwnKeys, hideKeyboard, isTextField } from '../platform/keyboard';
 import type { PageEntry } from './page_stack';
 
 /** Of the frame around an entry: keeps what had the focus in it while something else lies on top. */
@@ -16,8 +16,8 @@ export function useKeptFocus(frame: RefObject<HTMLElement | null>, { isTop }: Pa
       if (isInside) hideKeyboard();
     } else if (!isInside && left.current) {
       const { element: before, focusVisible } = left.current;
-      // That would bring up the phone's keyboard again.
-      if (!isTextField(before)) before.focus({ preventScroll: true, focusVisible });
+      // That would bring up a phone's keyboard again.
+      if (hasOwnKeys() || !isTextField(before)) before.focus({ preventScroll: true, focusVisible });
     }
   }, [frame, isTop]);
 }

@@ -16,10 +16,14 @@ const LOOKS = {
 /** A page that is frozen never answers. */
 const PATIENCE = 30_000;
 
-/** Notes what the console gets, from before the app's first script: WebDriver doesn't hand it on. */
+/**
+ * Notes what the console gets, from before the app's first script: WebDriver doesn't hand it on. This browser has a mouse
+ * and is a laptop to the app, unless it tells of a touch screen as well.
+ */
 const LISTEN = `
   if (window.isLeft) return false;
   if (!window.complaints) {
+    Object.defineProperty(navigator, 'maxTouchPoints', { value: 5 });
     const complaints = (window.complaints = []);
     const { error } = console;
     console.error = (...args) => {

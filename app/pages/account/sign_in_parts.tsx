@@ -63,6 +63,8 @@ export const PhoneBox = observer(function PhoneBox({ form }: { form: PhoneForm }
         <button
           type="button"
           className="pressable -mr-14 shrink-0 p-14"
+          // From the number, the next key leads to the password.
+          tabIndex={-1}
           aria-label="清空"
           onClick={() => {
             form.clear();

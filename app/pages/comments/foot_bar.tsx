@@ -2,8 +2,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import {
-  hideKeyboard,
   isTextField,
+  leaveField,
   leaveFieldsWithKeyboard,
   NO_KEYBOARD,
   riseOver,
@@ -42,7 +42,7 @@ export const FootBar = observer(function FootBar({ writing, idle, ...looks }: Pr
     setEmoji(false);
   }
   function showEmoji(isOpen: boolean) {
-    if (isOpen) hideKeyboard();
+    if (isOpen) leaveField();
     setEmoji(isOpen);
   }
   async function send() {

@@ -2,10 +2,12 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
+import { hasOwnKeys } from '../../platform/keyboard';
 import { PopRoute, pageStack } from '../../routers/page_stack';
 import { ownPicture } from '../../utils/pictures';
 import { IconButton } from '../../widget/buttons/icon_button';
 import { CommentDialogPage } from './chat/comment_dialog_page';
+import { LineField } from './chat/line_field';
 import { RemindButton } from './remind_button';
 import type { RoomSession } from './room_session';
 import { RoomSheets } from './sheets/room_sheets';
@@ -26,6 +28,20 @@ export function writeLine(session: RoomSession, looks: Writing = {}): void {
   pageStack.push(PopRoute(CommentDialogPage, props));
 }
 
+/** A phone's keyboard brings a row of its own; a laptop has room for the field itself. */
+function LineBox({ session, className }: { session: RoomSession; className: string }) {
+  const looks = clsx('min-w-0 grow px-12 text-14', className);
+  if (hasOwnKeys()) return <LineField session={session} hint={HINT} className={looks} />;
+  return (
+    <button
+      className={clsx('pressable text-left text-[#bbc3cb] night:text-white', looks)}
+      onClick={() => writeLine(session)}
+    >
+      {HINT}
+    </button>
+  );
+}
+
 /** Over the picture of the portrait room. */
 export function VerticalRoomBottom({ session }: { session: RoomSession }) {
   return (
@@ -37,12 +53,7 @@ export function VerticalRoomBottom({ session }: { session: RoomSession }) {
         onClick={() => RoomSheets.more(session, true)}
       />
       <RemindButton session={session} size="size-36" />
-      <button
-        className="pressable h-36 min-w-0 grow rounded-4 bg-[#020202]/20 px-12 text-left text-14 text-white"
-        onClick={() => writeLine(session)}
-      >
-        {HINT}
-      </button>
+      <LineBox session={session} className="h-36 rounded-4 bg-[#020202]/20" />
       {!Constant.check && (
         <IconButton
           icon="live/icon_present"
@@ -67,13 +78,17 @@ export const ChatTabBottom = observer(function ChatTabBottom({
     <div className="shrink-0 bg-white pb-safe night:bg-night">
       <ProphesyBanner session={session} showProphesy={showProphesy} />
       <div className="flex h-49 items-center px-4">
-        <div className="flex h-36 min-w-0 grow items-center rounded-2 bg-[#f4f5f6] night:bg-black">
-          <button
-            className="pressable h-full min-w-0 grow px-12 text-left text-14 text-[#bbc3cb] night:text-white"
-            onClick={() => writeLine(session)}
-          >
-            {HINT}
-          </button>
+        <div
+          className="flex h-36 min-w-0 grow items-center rounded-2 bg-[#f4f5f6] night:bg-black"
+          onMouseDown={(event) => {
+            // On a laptop the cursor is in the field, and there again after the emoji.
+            const field = event.currentTarget.querySelector('input');
+            if (!field || event.target === field) return;
+            event.preventDefault();
+            field.focus();
+          }}
+        >
+          <LineBox session={session} className="h-full" />
           <IconButton
             icon={session.isBlack ? 'live/icon_emoji' : 'video_message/emoji'}
             label="表情"

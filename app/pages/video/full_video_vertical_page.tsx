@@ -1,13 +1,15 @@
 // Short videos in full screen, one below the other: a swipe goes on to the next one, which then plays at once.
 import { makeAutoObservable, observableRef, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
 import { signedIn } from '../../http/signed_in';
 import type { Video } from '../../model/video';
-import { usePageState } from '../../routers/page_context';
+import { isTextField } from '../../platform/keyboard';
+import { usePage, usePageState } from '../../routers/page_context';
 import type { PageEntry } from '../../routers/page_stack';
 import { useCarousel } from '../../widget/bars/carousel';
+import { isNewPush } from '../../widget/bars/laptop';
 import { isOwnSwipe } from '../../widget/bars/swipe';
 import { SilverReward, WATCHING } from '../tasks/silver_reward';
 import { SilverRing } from '../tasks/silver_ring';
@@ -106,6 +108,7 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
 }) {
   const state = usePageState((page) => new FullVideoPagerState(page, listVideoAll));
   const { index, stories } = state;
+  const page = usePage();
   const [viewport, carousel] = useCarousel({
     axis: 'y',
     duration: 18,
@@ -125,8 +128,24 @@ export const FullVideoVerticalPage = observer(function FullVideoVerticalPage({
     return () => void carousel.off('select', select).off('scroll', move).off('pointerUp', state.letGo);
   }, [carousel, state]);
 
+  const turn = (way: number) => (way > 0 ? carousel?.scrollNext() : carousel?.scrollPrev());
+  const pressKey = useEffectEvent((event: KeyboardEvent) => {
+    const way = { ArrowDown: 1, PageDown: 1, ArrowUp: -1, PageUp: -1 }[event.key];
+    const { activeElement: focused } = document;
+    if (!way || !page.isTop || isTextField(focused) || focused?.matches('[role=slider]')) return;
+    event.preventDefault();
+    if (!event.repeat) turn(way);
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', pressKey);
+    return () => window.removeEventListener('keydown', pressKey);
+  }, []);
+
   return (
-    <div className="relative h-full bg-black pt-safe pb-safe">
+    <div
+      className="relative h-full bg-black pt-safe pb-safe"
+      onWheel={({ nativeEvent: push }) => isNewPush(push) && turn(push.deltaY)}
+    >
       <div ref={viewport} className="held h-full touch-pan-x">
         <div className="flex h-full flex-col">
           {state.videos.map((video, each) => (

@@ -43,12 +43,15 @@ const IMPETUS = 400;
  */
 function followFinger(carousel: Carousel): () => void {
   let moves: { place: number; time: number }[] = [];
-  const move = ({ type, touches: [touch], timeStamp: time }: TouchEvent) => {
-    if (type === 'touchstart') moves = [];
-    const { axis } = carousel.internalEngine();
-    moves.push({ place: axis.scroll === 'x' ? touch.clientX : touch.clientY, time });
+  const move = (event: TouchEvent | MouseEvent) => {
+    if (event.type === 'touchstart' || event.type === 'mousedown') moves = [];
+    const { axis, dragHandler } = carousel.internalEngine();
+    // A mouse moves without a button held, too.
+    if (event.type === 'mousemove' && !dragHandler.pointerDown()) return;
+    const { clientX, clientY } = 'touches' in event ? event.touches[0] : event;
+    moves.push({ place: axis.scroll === 'x' ? clientX : clientY, time: event.timeStamp });
   };
-  const leave = ({ timeStamp: now }: TouchEvent) => {
+  const leave = ({ timeStamp: now }: Event) => {
     const { dragHandler, index, percentOfView, scrollTo } = carousel.internalEngine();
     const last = moves.at(-1);
     if (!last || !dragHandler.pointerDown()) return;
@@ -72,6 +75,9 @@ function followFinger(carousel: Carousel): () => void {
   root.addEventListener('touchstart', move, early);
   root.addEventListener('touchmove', move, early);
   root.addEventListener('touchend', leave, early);
+  root.addEventListener('mousedown', move, early);
+  document.addEventListener('mousemove', move, early);
+  document.addEventListener('mouseup', leave, early);
   return () => life.abort();
 }
 

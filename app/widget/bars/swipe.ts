@@ -6,14 +6,16 @@ export function isOwnSwipe(carousel: NonNullable<UseEmblaCarouselType[1]>, event
   const root = carousel.rootNode();
   let element = event.target instanceof Element ? event.target : null;
   while (element && element !== root) {
-    if (element.hasAttribute('data-swiped') || scrollsSideways(element)) return false;
+    if (element.hasAttribute('data-swiped') || scrolls(element, 'x')) return false;
     element = element.parentElement;
   }
   return true;
 }
 
-function scrollsSideways(element: Element): boolean {
-  return (
-    element.scrollWidth > element.clientWidth + 1 && /auto|scroll/.test(getComputedStyle(element).overflowX)
-  );
+export function scrolls(element: Element, axis: 'x' | 'y'): boolean {
+  const rest =
+    axis === 'x' ? element.scrollWidth - element.clientWidth : element.scrollHeight - element.clientHeight;
+  if (rest <= 1) return false;
+  const { overflowX, overflowY } = getComputedStyle(element);
+  return /auto|scroll/.test(axis === 'x' ? overflowX : overflowY);
 }

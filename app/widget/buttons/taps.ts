@@ -4,10 +4,15 @@ import { Lifetime } from '../../eventbus/lifetime';
 
 const DOUBLE_TAP = 300;
 
+const CONTROL = ':is(button, a, [role=slider])';
+
 /** Not on a control, but on the picture under them. */
 export function isBesideControls({ target }: MouseEvent): boolean {
-  return target instanceof Element && !target.closest('button, a, [role=slider]');
+  return target instanceof Element && !target.closest(CONTROL);
 }
+
+/** Only for a mouse: what was tapped last stays marked so. */
+export const isMouseOnControl = () => document.querySelector(`${CONTROL}:hover`) !== null;
 
 /** A double tap on what is on or off means one change: the second tap would only take the first one back. */
 export function keepSwitchesCalm(): void {
@@ -59,4 +64,11 @@ export class Taps {
     this.life.end();
     this.forget = null;
   }
+}
+
+/** The click that follows a drag was not meant for what lies under the mouse. */
+export function swallowClick(): void {
+  const swallow = (event: Event) => event.stopPropagation();
+  window.addEventListener('click', swallow, { capture: true, once: true });
+  setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
 }

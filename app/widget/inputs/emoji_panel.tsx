@@ -13,7 +13,11 @@ export function EmojiPanel({ isPortrait = true, onPick }: Props) {
   const [pages] = useState(() => EmojiUtil.getEmoji());
   const [index, setIndex] = useState(0);
   return (
-    <div className="h-215 border-b-[0.5px] border-line px-5 night:border-[#4e4e4e]">
+    <div
+      // Who types on a laptop goes on.
+      onMouseDown={(event) => event.preventDefault()}
+      className="h-215 border-b-[0.5px] border-line px-5 night:border-[#4e4e4e]"
+    >
       <div
         className="no-scrollbar flex h-180 snap-x snap-mandatory overflow-x-auto"
         onScroll={({ currentTarget: pager }) => setIndex(Math.round(pager.scrollLeft / pager.clientWidth))}

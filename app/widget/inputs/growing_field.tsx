@@ -19,8 +19,9 @@ export function GrowingField({ className, ...field }: Props) {
   const area = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => showEnd(area.current), []);
   useLayoutEffect(() => {
-    // Emoji are picked while the keyboard is away, and go to the end.
-    if (area.current !== document.activeElement) showEnd(area.current);
+    // Picked emoji go to the end, with the keyboard away or, on a laptop, the cursor behind them.
+    const { current: field } = area;
+    if (field !== document.activeElement || field?.selectionEnd === field?.value.length) showEnd(field);
   }, [field.value]);
   return (
     <span className="grid min-w-0 grow">

@@ -1,6 +1,6 @@
 // The keypad on which amounts are typed in a live room, and what its keys do to the text of the amount.
 import { clsx } from 'clsx';
-import { useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 
 const BACKSPACE = '回退';
 const CONFIRM = '确认';
@@ -39,8 +39,29 @@ export function NumberKeypad({ text, longest, onType, onConfirm }: Props) {
     setTyping(true);
     onType(typeKey(isTyping || key === BACKSPACE ? text : '0', key, longest));
   };
+  // Who has keys types on them.
+  const pad = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const sheet = pad.current?.closest('section');
+    pad.current?.focus({ preventScroll: true, focusVisible: false });
+    return () => sheet?.focus({ preventScroll: true, focusVisible: false });
+  }, []);
+  const type = (event: KeyboardEvent) => {
+    const key = { Backspace: BACKSPACE, Enter: CONFIRM }[event.key] ?? event.key;
+    // On one of the buttons, Enter presses that.
+    if (!KEYS.includes(key) || (key === CONFIRM && event.target !== pad.current)) return;
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    event.preventDefault();
+    if (key === CONFIRM) onConfirm();
+    else press(key);
+  };
   return (
     <div
+      ref={pad}
+      tabIndex={-1}
+      onKeyDown={type}
+      // A click on one of its buttons leaves the keys where they are.
+      onMouseDown={(event) => event.preventDefault()}
       role="group"
       aria-label="数字键盘"
       className="grid w-180 grid-cols-3 overflow-hidden rounded-4 bg-white text-14 text-slate shadow-[0_2px_12px_rgb(0_0_0/25%)]"

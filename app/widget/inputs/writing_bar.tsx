@@ -7,7 +7,7 @@ import { EmojiPanel } from './emoji_panel';
 import { GrowingField } from './growing_field';
 import { useTypingLimit } from './use_typing_limit';
 
-const LONGEST = 50;
+export const LONGEST_LINE = 50;
 /** Room for the longest emoji code. */
 const LONGEST_BEFORE_EMOJI = 46;
 
@@ -29,7 +29,7 @@ export interface WritingBarProps {
 
 export function WritingBar(props: WritingBarProps) {
   const { text, onType, onSend, hint, hasEmoji, onEmoji, sendsOnEnter = false, isPortrait, isRound } = props;
-  const limit = useTypingLimit(LONGEST, text);
+  const limit = useTypingLimit(LONGEST_LINE, text);
   return (
     <>
       <form

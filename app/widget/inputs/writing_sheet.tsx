@@ -1,6 +1,6 @@
 // A row to write in that comes up over the page, with the keyboard or the emoji; a tap beside it closes it.
 import { useEffect, useRef, useState } from 'react';
-import { NO_KEYBOARD, riseOver, watchKeyboard } from '../../platform/keyboard';
+import { NO_KEYBOARD, hasOwnKeys, riseOver, watchKeyboard } from '../../platform/keyboard';
 import { isTurned } from '../../platform/landscape';
 import { usePage } from '../../routers/page_context';
 import { WritingBar, type WritingBarProps } from './writing_bar';
@@ -22,17 +22,17 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
   useEffect(() => watchKeyboard(setKeyboard), []);
   useEffect(() => {
     const field = sheet.current?.querySelector('textarea');
-    if (hasEmoji) field?.blur();
+    if (hasEmoji && !hasOwnKeys()) field?.blur();
     else field?.focus({ preventScroll: true });
   }, [hasEmoji]);
 
   return (
-    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'} onClick={page.dismiss}>
+    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'}>
+      <div className="absolute inset-0" onClick={page.dismiss} />
       <div
         ref={sheet}
         className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe sideways:px-safe night:bg-night"
         style={hasEmoji ? undefined : { [edge]: riseOver(keyboard, edge) }}
-        onClick={(event) => event.stopPropagation()}
       >
         <WritingBar {...bar} hasEmoji={hasEmoji} onEmoji={setEmoji} />
       </div>

@@ -1,6 +1,7 @@
 // The gesture behind every pull-to-refresh: by finger or mouse, a list at its top is drawn down and let go.
 // At the end of the list a draw upwards asks for what didn't come.
 import { device } from '../../platform/device';
+import { swallowClick } from '../buttons/taps';
 
 /** How far the list has to move, and how tall the header is while refreshing. */
 const HEADER_EXTENT = 70;
@@ -157,11 +158,4 @@ export function attachPull(scroller: HTMLElement, options: Options): () => void 
   heedMoves();
   rest();
   return () => ending.abort();
-}
-
-/** The click that follows a drag was not meant for the row under the mouse. */
-function swallowClick() {
-  const swallow = (event: MouseEvent) => event.stopPropagation();
-  window.addEventListener('click', swallow, { capture: true, once: true });
-  setTimeout(() => window.removeEventListener('click', swallow, { capture: true }));
 }

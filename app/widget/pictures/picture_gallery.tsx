@@ -76,7 +76,7 @@ export function PictureGallery({ pictures, start, dots }: Props) {
           index={index}
           on={{ view: (shown) => setIndex(shown.index) }}
           carousel={{ finite: true, padding: 0, spacing: 20 }}
-          controller={{ ref: controller, touchAction: 'none' }}
+          controller={{ ref: controller, touchAction: 'none', closeOnEscape: false }}
           toolbar={{ buttons: [] }}
           zoom={{ supports: ['picture'], maxZoom: 4 }}
           render={{

@@ -1,11 +1,14 @@
 // Controls that lie over a picture and go by themselves when nobody uses them.
 import { makeAutoObservable } from 'mobx';
+import type { PointerEvent } from 'react';
 import { Lifetime } from '../../eventbus/lifetime';
+import { isMouseOnControl } from '../buttons/taps';
 
 export class Cover {
   showCover = false;
   readonly #life = new Lifetime();
   readonly #shownFor: number;
+  #hasMouse = false;
 
   constructor(shownFor: number) {
     this.#shownFor = shownFor;
@@ -14,14 +17,14 @@ export class Cover {
 
   /** A tap beside the controls: shows or hides them. */
   hideCover(): void {
-    this.showCover = !this.showCover;
+    this.showCover = this.#hasMouse || !this.showCover;
     this.delayHideCover();
   }
 
   /** A control was used: they stay for the full time again. */
   delayHideCover(): void {
     this.#life.end();
-    if (this.showCover) this.#life.after(this.#shownFor, this.dispose);
+    if (this.showCover) this.#life.after(this.#shownFor, this.leave);
   }
 
   /** What a control does when it's tapped; they all stay for the full time again. */
@@ -32,12 +35,27 @@ export class Cover {
     };
   }
 
+  /** A mouse brings them by moving, and they stay while it rests on one. */
+  follow({ pointerType }: PointerEvent): void {
+    this.#hasMouse = pointerType === 'mouse';
+    if (!this.#hasMouse) return;
+    this.showCover = true;
+    this.delayHideCover();
+  }
+
+  private leave(): void {
+    if (this.#hasMouse && isMouseOnControl()) this.delayHideCover();
+    else this.dispose();
+  }
+
   /** Goes to an element around controls, which then stay while a finger is on it. A mouse lets go without leaving. */
   get touch() {
     return {
       onPointerDown: this.hold,
       onPointerUp: this.delayHideCover,
       onPointerLeave: this.delayHideCover,
+      onPointerEnter: this.follow,
+      onPointerMove: this.follow,
     };
   }
 

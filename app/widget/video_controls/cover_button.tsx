@@ -5,6 +5,7 @@ import type { Cover } from './cover';
 /** Stands before them, as large as the picture. */
 export const CoverButton = observer(function CoverButton({ cover }: { cover: Cover }) {
   const toggle = () => {
+    if (cover.showCover) return cover.dispose();
     cover.hideCover();
     // Who uses no finger takes longer.
     cover.hold();

@@ -63,10 +63,12 @@ function useGestures(state: VideoControlsState, seeksByDrag: boolean) {
   const start = useRef<{ across: number; isDrag: boolean } | null>(null);
   return {
     onPointerDown(event: PointerEvent) {
+      state.cover.follow(event);
       start.current =
         seeksByDrag && isBesideControls(event) ? { across: acrossOf(event), isDrag: false } : null;
     },
     onPointerMove(event: PointerEvent) {
+      state.cover.follow(event);
       const { current } = start;
       // A mouse moves without a button held, too.
       if (!current || event.buttons === 0) return;

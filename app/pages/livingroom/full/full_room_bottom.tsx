@@ -24,7 +24,7 @@ export const FullRoomBottom = observer(function FullRoomBottom({ state }: { stat
         label={mayComment ? '发弹幕' : '发弹幕（已禁言）'}
         size="size-36"
         onClick={() => {
-          cover.hideCover();
+          cover.dispose();
           writeLine(session, { isPortrait: false, isBlack: true });
         }}
       />

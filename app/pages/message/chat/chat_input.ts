@@ -1,6 +1,6 @@
 // What is being written in a chat. It stays, for each user and chat, until it is sent.
 import { makeAutoObservable } from 'mobx';
-import { hideKeyboard } from '../../../platform/keyboard';
+import { leaveField } from '../../../platform/keyboard';
 import { Draft } from '../../../utils/draft';
 import { type ConversationKey, nameOf } from '../engine/message_types';
 
@@ -37,6 +37,10 @@ export class ChatInput {
     return this.#draft.text;
   }
 
+  get isEmpty(): boolean {
+    return this.text.trim() === '';
+  }
+
   type(text: string): void {
     this.#draft.type(text);
   }
@@ -47,7 +51,7 @@ export class ChatInput {
 
   /** False when nothing was sent. */
   send(): boolean {
-    if (this.text === '' || !this.actions.sendMessage(this.text)) return false;
+    if (this.isEmpty || !this.actions.sendMessage(this.text)) return false;
     this.#sentAt = performance.now();
     this.type('');
     this.leave();
@@ -58,7 +62,7 @@ export class ChatInput {
   togglePanel(panel: Panel): void {
     // The second tap of two on "send" lands on what has taken its place.
     if (performance.now() - this.#sentAt < DOUBLE_TAP) return;
-    hideKeyboard();
+    leaveField();
     this.panel = this.panel === panel ? null : panel;
   }
 
@@ -72,7 +76,7 @@ export class ChatInput {
   /** Back to reading. */
   leave(): void {
     this.panel = null;
-    hideKeyboard();
+    leaveField();
   }
 
   toggleVoice(): void {

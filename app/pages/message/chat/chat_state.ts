@@ -4,6 +4,7 @@ import { makeAutoObservable, reaction, when } from 'mobx';
 import { OnRefreshGroupDeleteEvent } from '../../../eventbus/events';
 import { Lifetime } from '../../../eventbus/lifetime';
 import { FunctionUtil, type PageEntry, showSheet } from '../../../routers/page_stack';
+import { ToastUtil } from '../../../utils/toast_util';
 import { UserInfoUtil } from '../../../utils/user_info_util';
 import { ChatScroller } from '../../../widget/lists/chat_scroller';
 import { ListDialogWidget } from '../../../widget/dialogs/list_dialog_widget';
@@ -83,6 +84,11 @@ export class ChatState {
     return {
       sendMessage(text) {
         if (!UserInfoUtil.isLoginOrGotoLogin()) return false;
+        // Muted while one wrote: the field still has the cursor, and Enter sends.
+        if (session.muteReason) {
+          ToastUtil.show(session.muteReason);
+          return false;
+        }
         void session.sendText(text);
         return true;
       },

@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type MouseEvent, useEffect, useState } from 'react';
-import { isKeyboardOpen, NO_KEYBOARD, riseOver, watchKeyboard } from '../../../platform/keyboard';
+import { hasOwnKeys, isKeyboardOpen, NO_KEYBOARD, riseOver, watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { GroupDetailPage } from '../pages';
@@ -69,7 +69,14 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
       <div className="flex min-h-0 grow flex-col" onClickCapture={leaveInput}>
         <ChatMessages state={state} />
       </div>
-      <footer className="relative shrink-0 border-t-[0.5px] border-line bg-white pb-safe">
+      <footer
+        className="relative shrink-0 border-t-[0.5px] border-line bg-white pb-safe"
+        onMouseDown={(event) => {
+          // A click on a button leaves the cursor where it is.
+          if (hasOwnKeys() && event.target instanceof Element && event.target.closest('button'))
+            event.preventDefault();
+        }}
+      >
         {isSheet ? (
           <PrivateMessageWidget input={input} />
         ) : (

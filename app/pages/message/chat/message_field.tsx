@@ -1,5 +1,6 @@
 // Where a message is written, and its emoji.
 import { observer } from 'mobx-react-lite';
+import { hasOwnKeys, isEnter } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import { GrowingField } from '../../../widget/inputs/growing_field';
 import { useTypingLimit } from '../../../widget/inputs/use_typing_limit';
@@ -27,6 +28,11 @@ export const MessageField = observer(function MessageField({
         {...limit}
         value={text}
         onChange={(event) => input.type(event.target.value)}
+        onKeyDown={(event) => {
+          if (!hasOwnKeys() || !isEnter(event) || event.shiftKey) return;
+          event.preventDefault();
+          input.send();
+        }}
         onClick={() => {
           input.closePanel();
           input.actions.scrollToEnd();

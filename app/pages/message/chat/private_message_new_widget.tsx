@@ -31,7 +31,7 @@ export const PrivateMessageNewWidget = observer(function PrivateMessageNewWidget
           <MessageField input={input} />
         </div>
       )}
-      {input.text === '' ? (
+      {input.isEmpty ? (
         <IconButton
           icon={panel === 'media' ? 'video_message/icon_delete2' : 'video_message/icon_add'}
           label={panel === 'media' ? '收起' : '图片和视频'}

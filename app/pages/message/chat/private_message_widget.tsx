@@ -1,6 +1,7 @@
 // The input of a chat over a live room: text, emoji, pictures and videos in one row.
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { hasOwnKeys } from '../../../platform/keyboard';
 import { IconButton } from '../../../widget/buttons/icon_button';
 import type { ChatInput } from './chat_input';
 import { MessageField } from './message_field';
@@ -16,7 +17,7 @@ export const PrivateMessageWidget = observer(function PrivateMessageWidget({ inp
   const [returns, setReturns] = useState(false);
   const toggle = () => {
     input.leave();
-    setReturns(false);
+    setReturns(hasOwnKeys());
     setMedia(!hasMedia);
   };
   return (

@@ -1,0 +1,37 @@
+// Where a line for a room's chat is typed on a laptop: it stays for the next one, and covers nothing.
+import { clsx } from 'clsx';
+import { observer } from 'mobx-react-lite';
+import { isEnter } from '../../../platform/keyboard';
+import { LONGEST_LINE } from '../../../widget/inputs/writing_bar';
+import { useTypingLimit } from '../../../widget/inputs/use_typing_limit';
+import type { RoomSession } from '../room_session';
+
+interface Props {
+  session: RoomSession;
+  hint: string;
+  className: string;
+}
+
+export const LineField = observer(function LineField({ session, hint, className }: Props) {
+  const { draft, keepDraft, say } = session;
+  const limit = useTypingLimit(LONGEST_LINE, draft);
+  return (
+    <input
+      autoComplete="off"
+      className={clsx(
+        'bg-transparent text-ink caret-gold placeholder:text-[#bbc3cb] night:text-white night:placeholder:text-white',
+        className,
+      )}
+      placeholder={hint}
+      value={draft}
+      {...limit}
+      onChange={(event) => keepDraft(event.target.value)}
+      onFocus={({ target }) => {
+        if (!session.mayWrite()) target.blur();
+      }}
+      onKeyDown={(event) => {
+        if (isEnter(event) && draft.trim() && say(draft)) keepDraft('');
+      }}
+    />
+  );
+});
