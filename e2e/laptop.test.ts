@@ -97,7 +97,14 @@ test('keys scroll the page that is open, type a stake and send what is said', as
     await page.keyboard.type(line);
     await page.keyboard.press('Enter');
   }
-  for (const line of ['第一句', 'second line']) await page.getByRole('log').getByText(line).waitFor();
+  await page.keyboard.type('half');
+  await button(page, '礼物').click();
+  await page.getByRole('region', { name: '礼物', exact: true }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.type(' and whole');
+  await page.keyboard.press('Enter');
+  for (const line of ['第一句', 'second line', 'half and whole'])
+    await page.getByRole('log').getByText(line).waitFor();
   await page.keyboard.press('Escape');
 
   await turn(`room/prophesy?roomId=${roomId}&do=open&seconds=300`);

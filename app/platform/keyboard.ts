@@ -91,6 +91,11 @@ export function leaveField(): void {
   if (!hasOwnKeys()) hideKeyboard();
 }
 
+/** For what stands around a text field: on a laptop, a click on it leaves the cursor there. */
+export function keepCursor(press: Pick<MouseEvent, 'target' | 'preventDefault'>): void {
+  if (hasOwnKeys() && press.target instanceof Element && !isTextField(press.target)) press.preventDefault();
+}
+
 export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

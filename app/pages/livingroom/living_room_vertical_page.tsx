@@ -40,7 +40,8 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
   return (
     <div
       className="absolute inset-0 flex flex-col bg-linear-to-b from-black/60 via-transparent via-25% to-black/40 pt-safe pb-safe text-white"
-      {...cover.touch}
+      onPointerDown={cover.follow}
+      onPointerMove={cover.follow}
       onClick={(event) => isBesideControls(event) && cover.hideCover()}
     >
       <RoomTitle session={session} />
@@ -56,7 +57,7 @@ const Overlay = observer(function Overlay({ session }: { session: RoomSession })
       )}
       <RoomChatList session={session} isOverVideo />
       <div className="relative">
-        <div className="absolute right-12 bottom-full mb-6 flex items-center gap-12">
+        <div className="absolute right-12 bottom-full mb-6 flex items-center gap-12" {...cover.touch}>
           <SoundButton player={session.player} />
           {cover.showCover && (
             <IconButton

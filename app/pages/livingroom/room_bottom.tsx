@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { Constant } from '../../constant/constant';
-import { hasOwnKeys } from '../../platform/keyboard';
+import { hasOwnKeys, keepCursor } from '../../platform/keyboard';
 import { PopRoute, pageStack } from '../../routers/page_stack';
 import { ownPicture } from '../../utils/pictures';
 import { IconButton } from '../../widget/buttons/icon_button';
@@ -45,7 +45,7 @@ function LineBox({ session, className }: { session: RoomSession; className: stri
 /** Over the picture of the portrait room. */
 export function VerticalRoomBottom({ session }: { session: RoomSession }) {
   return (
-    <div className="flex h-50 shrink-0 items-center gap-5 px-12">
+    <div className="flex h-50 shrink-0 items-center gap-5 px-12" onMouseDown={keepCursor}>
       <IconButton
         icon="live/icon_extra"
         label="更多"
@@ -77,16 +77,11 @@ export const ChatTabBottom = observer(function ChatTabBottom({
   return (
     <div className="shrink-0 bg-white pb-safe night:bg-night">
       <ProphesyBanner session={session} showProphesy={showProphesy} />
-      <div className="flex h-49 items-center px-4">
+      <div className="flex h-49 items-center px-4" onMouseDown={keepCursor}>
         <div
           className="flex h-36 min-w-0 grow items-center rounded-2 bg-[#f4f5f6] night:bg-black"
-          onMouseDown={(event) => {
-            // On a laptop the cursor is in the field, and there again after the emoji.
-            const field = event.currentTarget.querySelector('input');
-            if (!field || event.target === field) return;
-            event.preventDefault();
-            field.focus();
-          }}
+          // On a laptop it is in the field from then on, and there again after the emoji.
+          onMouseDown={({ currentTarget }) => currentTarget.querySelector('input')?.focus()}
         >
           <LineBox session={session} className="h-full" />
           <IconButton

@@ -49,6 +49,8 @@ export class RoomSession implements TalkingRoom {
   private fullScreen: PageEntry | null = null;
   /** Chat lines that were begun and not sent, by user: who only signs in again goes on with theirs. */
   private readonly drafts = observable.map<string, string>();
+  /** On a laptop one writes right in the room. */
+  private hasCursor = false;
   /** How the room stands couldn't be had. */
   #isBehind = false;
 
@@ -75,7 +77,7 @@ export class RoomSession implements TalkingRoom {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
       // Nobody is moved on from a half-written report or a payment, nor from a silent room to a loud one.
-      isHeld: () => page.isBehindPopup || player.isPaused,
+      isHeld: () => page.isBehindPopup || player.isPaused || this.isWriting,
     });
     makeAutoObservable(
       this,
@@ -116,7 +118,11 @@ export class RoomSession implements TalkingRoom {
 
   /** The viewer does nothing but watch, and isn't on the way from one sheet to the next either. */
   private get isFree(): boolean {
-    return (this.fullScreen ?? this.#page).isTop && !pageStack.isLeaving;
+    return (this.fullScreen ?? this.#page).isTop && !pageStack.isLeaving && !this.isWriting;
+  }
+
+  private get isWriting(): boolean {
+    return this.hasCursor && this.draft !== '';
   }
 
   private isOpen(): boolean {
@@ -215,6 +221,10 @@ export class RoomSession implements TalkingRoom {
     if (!this.mayWrite()) return false;
     this.chat.say(text);
     return true;
+  }
+
+  setCursor(hasCursor: boolean): void {
+    this.hasCursor = hasCursor;
   }
 
   keepDraft(text: string): void {

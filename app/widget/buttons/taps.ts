@@ -12,7 +12,7 @@ export function isBesideControls({ target }: MouseEvent): boolean {
 }
 
 /** Only for a mouse: what was tapped last stays marked so. */
-export const isMouseOnControl = () => document.querySelector(`${CONTROL}:hover`) !== null;
+export const isMouseOnControl = (picture: Element) => picture.querySelector(`${CONTROL}:hover`) !== null;
 
 /** A double tap on what is on or off means one change: the second tap would only take the first one back. */
 export function keepSwitchesCalm(): void {

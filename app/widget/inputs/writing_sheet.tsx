@@ -1,6 +1,6 @@
 // A row to write in that comes up over the page, with the keyboard or the emoji; a tap beside it closes it.
 import { useEffect, useRef, useState } from 'react';
-import { NO_KEYBOARD, hasOwnKeys, riseOver, watchKeyboard } from '../../platform/keyboard';
+import { NO_KEYBOARD, hasOwnKeys, keepCursor, riseOver, watchKeyboard } from '../../platform/keyboard';
 import { isTurned } from '../../platform/landscape';
 import { usePage } from '../../routers/page_context';
 import { WritingBar, type WritingBarProps } from './writing_bar';
@@ -14,6 +14,7 @@ interface Props extends Omit<WritingBarProps, 'hasEmoji' | 'onEmoji'> {
 export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar }: Props) {
   const page = usePage();
   const sheet = useRef<HTMLDivElement>(null);
+  const isBeside = useRef(false);
   const [hasEmoji, setEmoji] = useState(startsWithEmoji);
   const [keyboard, setKeyboard] = useState(NO_KEYBOARD);
   // On an app that is drawn turned the keyboard comes from the right.
@@ -27,12 +28,21 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
   }, [hasEmoji]);
 
   return (
-    <div className="relative h-full" data-look={isBlack ? 'night' : 'day'}>
-      <div className="absolute inset-0" onClick={page.dismiss} />
+    <div
+      className="relative h-full"
+      data-look={isBlack ? 'night' : 'day'}
+      onMouseDown={(event) => {
+        keepCursor(event);
+        // Text is selected with a mouse that may be let go beside the row.
+        isBeside.current = event.target === event.currentTarget;
+      }}
+      onClick={() => isBeside.current && page.dismiss()}
+    >
       <div
         ref={sheet}
         className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe sideways:px-safe night:bg-night"
         style={hasEmoji ? undefined : { [edge]: riseOver(keyboard, edge) }}
+        onClick={(event) => event.stopPropagation()}
       >
         <WritingBar {...bar} hasEmoji={hasEmoji} onEmoji={setEmoji} />
       </div>

@@ -8,7 +8,8 @@ export class Cover {
   showCover = false;
   readonly #life = new Lifetime();
   readonly #shownFor: number;
-  #hasMouse = false;
+  /** The picture over which a mouse was last. */
+  #underMouse: Element | null = null;
 
   constructor(shownFor: number) {
     this.#shownFor = shownFor;
@@ -17,7 +18,7 @@ export class Cover {
 
   /** A tap beside the controls: shows or hides them. */
   hideCover(): void {
-    this.showCover = this.#hasMouse || !this.showCover;
+    this.showCover = this.#underMouse !== null || !this.showCover;
     this.delayHideCover();
   }
 
@@ -36,15 +37,15 @@ export class Cover {
   }
 
   /** A mouse brings them by moving, and they stay while it rests on one. */
-  follow({ pointerType }: PointerEvent): void {
-    this.#hasMouse = pointerType === 'mouse';
-    if (!this.#hasMouse) return;
+  follow({ pointerType, currentTarget }: PointerEvent): void {
+    this.#underMouse = pointerType === 'mouse' ? currentTarget : null;
+    if (!this.#underMouse) return;
     this.showCover = true;
     this.delayHideCover();
   }
 
   private leave(): void {
-    if (this.#hasMouse && isMouseOnControl()) this.delayHideCover();
+    if (this.#underMouse && isMouseOnControl(this.#underMouse)) this.delayHideCover();
     else this.dispose();
   }
 

@@ -1,6 +1,7 @@
 // Where a line for a room's chat is typed on a laptop: it stays for the next one, and covers nothing.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
+import { signedIn } from '../../../http/signed_in';
 import { isEnter } from '../../../platform/keyboard';
 import { LONGEST_LINE } from '../../../widget/inputs/writing_bar';
 import { useTypingLimit } from '../../../widget/inputs/use_typing_limit';
@@ -26,9 +27,10 @@ export const LineField = observer(function LineField({ session, hint, className 
       value={draft}
       {...limit}
       onChange={(event) => keepDraft(event.target.value)}
-      onFocus={({ target }) => {
-        if (!session.mayWrite()) target.blur();
-      }}
+      readOnly={!signedIn.id}
+      onClick={session.mayWrite}
+      onFocus={() => session.setCursor(true)}
+      onBlur={() => session.setCursor(false)}
       onKeyDown={(event) => {
         if (isEnter(event) && draft.trim() && say(draft)) keepDraft('');
       }}

@@ -2,7 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type MouseEvent, useEffect, useState } from 'react';
-import { hasOwnKeys, isKeyboardOpen, NO_KEYBOARD, riseOver, watchKeyboard } from '../../../platform/keyboard';
+import { isKeyboardOpen, keepCursor, NO_KEYBOARD, riseOver, watchKeyboard } from '../../../platform/keyboard';
 import { usePageState } from '../../../routers/page_context';
 import { CustomRoute, pageStack } from '../../../routers/page_stack';
 import { GroupDetailPage } from '../pages';
@@ -66,16 +66,17 @@ export const ChatView = observer(function ChatView({ chat, isSheet = false, isNe
       {group && state.isNew && keyboard.height === 0 && (
         <GroupInvitationCard group={group} onClose={state.closeInvitation} />
       )}
-      <div className="flex min-h-0 grow flex-col" onClickCapture={leaveInput}>
+      <div
+        className="flex min-h-0 grow flex-col"
+        onClickCapture={leaveInput}
+        // The right button opens a message's menu; what was copied there goes to where the cursor is.
+        onMouseDown={(event) => event.button === 2 && event.preventDefault()}
+      >
         <ChatMessages state={state} />
       </div>
       <footer
         className="relative shrink-0 border-t-[0.5px] border-line bg-white pb-safe"
-        onMouseDown={(event) => {
-          // A click on a button leaves the cursor where it is.
-          if (hasOwnKeys() && event.target instanceof Element && event.target.closest('button'))
-            event.preventDefault();
-        }}
+        onMouseDown={keepCursor}
       >
         {isSheet ? (
           <PrivateMessageWidget input={input} />
