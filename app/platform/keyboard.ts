@@ -77,8 +77,8 @@ export function hideKeyboardOnEnter(press: KeyPress): void {
 }
 
 /** What brings up the keyboard when it has the focus. */
-export function isTextField(element: Element | null): boolean {
-  return element?.matches('input, textarea, [contenteditable]') === true;
+export function isTextField(target: EventTarget | null): boolean {
+  return target instanceof Element && target.matches('input, textarea, [contenteditable]');
 }
 
 /** A laptop: no keyboard ever lies over the page, and Enter sends. What can be touched as well may be a tablet. */
@@ -93,7 +93,7 @@ export function leaveField(): void {
 
 /** For what stands around a text field: on a laptop, a click on it leaves the cursor there. */
 export function keepCursor(press: Pick<MouseEvent, 'target' | 'preventDefault'>): void {
-  if (hasOwnKeys() && press.target instanceof Element && !isTextField(press.target)) press.preventDefault();
+  if (hasOwnKeys() && !isTextField(press.target)) press.preventDefault();
 }
 
 export function hideKeyboard(): void {

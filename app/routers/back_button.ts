@@ -35,12 +35,19 @@ export function listenForBack(): void {
     window.addEventListener(touch, takeTouch, { capture: true });
   }
   window.addEventListener('keydown', (event) => {
-    if (event.key !== 'Escape' || isComposing(event)) return;
-    // Who writes on a page first ends that; a sheet or dialog closes at once.
-    if (isTextField(document.activeElement) && pageStack.top?.route.isOpaque) hideKeyboard();
-    else if (pageStack.open.length > 1) pageStack.back();
+    if (event.key === 'Escape' && !isComposing(event)) escape();
   });
   reaction(() => pageStack.open.length, supply, { fireImmediately: true });
+}
+
+function escape(): void {
+  const { top, open } = pageStack;
+  if (isTextField(document.activeElement) && top?.route.isOpaque) {
+    // Who writes on a page first ends that, unless the page has something of its own to close.
+    if (!top.onBack?.()) hideKeyboard();
+  } else if (open.length > 1) {
+    pageStack.back();
+  }
 }
 
 function pressesIn(state: unknown): number {

@@ -2,6 +2,7 @@
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useRef } from 'react';
+import { keepCursor } from '../../platform/keyboard';
 import { usePage } from '../../routers/page_context';
 import { CustomRoute, pageStack } from '../../routers/page_stack';
 import { AgreementPage } from '../../routers/pages';
@@ -90,7 +91,7 @@ interface PasswordProps {
 
 export function PasswordBox({ value, hint, isHidden, isNew, onType, onToggle, className }: PasswordProps) {
   return (
-    <div className={clsx(BOX, 'border-line focus-within:border-gold', className)}>
+    <div className={clsx(BOX, 'border-line focus-within:border-gold', className)} onMouseDown={keepCursor}>
       <img src={ownPicture('personal_center/icon_locked')} alt="" className="size-20" />
       <input
         type={isHidden ? 'password' : 'text'}

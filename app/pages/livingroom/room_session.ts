@@ -77,7 +77,7 @@ export class RoomSession implements TalkingRoom {
       onEnd: () => void this.getRecommendLiveroom(),
       onCountedDown: () => this.lookAround(),
       // Nobody is moved on from a half-written report or a payment, nor from a silent room to a loud one.
-      isHeld: () => page.isBehindPopup || player.isPaused || this.isWriting,
+      isHeld: () => page.isBehindPopup || player.isPaused,
     });
     makeAutoObservable(
       this,

@@ -1,6 +1,6 @@
 // A row to write in that comes up over the page, with the keyboard or the emoji; a tap beside it closes it.
 import { useEffect, useRef, useState } from 'react';
-import { NO_KEYBOARD, hasOwnKeys, keepCursor, riseOver, watchKeyboard } from '../../platform/keyboard';
+import { NO_KEYBOARD, hasOwnKeys, isTextField, riseOver, watchKeyboard } from '../../platform/keyboard';
 import { isTurned } from '../../platform/landscape';
 import { usePage } from '../../routers/page_context';
 import { WritingBar, type WritingBarProps } from './writing_bar';
@@ -32,7 +32,8 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
       className="relative h-full"
       data-look={isBlack ? 'night' : 'day'}
       onMouseDown={(event) => {
-        keepCursor(event);
+        // The second tap of a double tap that has opened it may come down anywhere.
+        if (!isTextField(event.target)) event.preventDefault();
         // Text is selected with a mouse that may be let go beside the row.
         isBeside.current = event.target === event.currentTarget;
       }}

@@ -1,6 +1,7 @@
 // Where a line for a room's chat is typed on a laptop: it stays for the next one, and covers nothing.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { signedIn } from '../../../http/signed_in';
 import { isEnter } from '../../../platform/keyboard';
 import { LONGEST_LINE } from '../../../widget/inputs/writing_bar';
@@ -16,6 +17,8 @@ interface Props {
 export const LineField = observer(function LineField({ session, hint, className }: Props) {
   const { draft, keepDraft, say } = session;
   const limit = useTypingLimit(LONGEST_LINE, draft);
+  // A field that goes with the end of the live has no blur.
+  useEffect(() => () => session.setCursor(false), [session]);
   return (
     <input
       autoComplete="off"
