@@ -80,7 +80,7 @@ export const ChatTabBottom = observer(function ChatTabBottom({
       <div className="flex h-49 items-center px-4" onMouseDown={keepCursor}>
         <div
           className="flex h-36 min-w-0 grow items-center rounded-2 bg-[#f4f5f6] night:bg-black"
-          // On a laptop it is in the field from then on, and there again after the emoji.
+          // On a laptop the emoji's button, too, puts the cursor into the field, which has it back after the emoji.
           onMouseDown={({ currentTarget }) => currentTarget.querySelector('input')?.focus()}
         >
           <LineBox session={session} className="h-full" />

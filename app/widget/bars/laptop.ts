@@ -63,9 +63,13 @@ function turnWheel(event: WheelEvent): void {
     return;
   }
   const list = scrollerAround(target, 'y');
+  if (list) {
+    // The browser itself scrolls only for its own events.
+    if (!isTrusted) list.scrollTop += deltaY;
+    return;
+  }
   const row = scrollerAround(target, 'x');
-  if (list && !isTrusted) list.scrollTop += deltaY;
-  if (list || !row) return;
+  if (!row) return;
   if (!hasPages(row)) row.scrollLeft += deltaY;
   else if (isNewPush(event)) turnPage(row, Math.sign(deltaY));
 }

@@ -20,8 +20,10 @@ export function GrowingField({ className, ...field }: Props) {
   useLayoutEffect(() => showEnd(area.current), []);
   useLayoutEffect(() => {
     // Picked emoji go to the end, with the keyboard away or, on a laptop, the cursor behind them.
-    const { current: field } = area;
-    if (field !== document.activeElement || field?.selectionEnd === field?.value.length) showEnd(field);
+    const { current: element } = area;
+    if (!element) return;
+    const isCursorAtEnd = element.selectionEnd === element.value.length;
+    if (isCursorAtEnd || element !== document.activeElement) showEnd(element);
   }, [field.value]);
   return (
     <span className="grid min-w-0 grow">
