@@ -16,7 +16,10 @@ export function watchKeyboard(tell: (keyboard: Keyboard) => void): () => void {
   if (!sight) return () => {};
   const measure = () => {
     const height = keyboardHeight();
-    tell(height > 0 ? { height, covers: Math.max(0, Math.round(height - sight.offsetTop)) } : NO_KEYBOARD);
+    // An iPhone's `innerHeight` shrinks as one zooms in.
+    const page = window.innerHeight * (device.isIOS ? sight.scale : 1);
+    const covers = Math.max(0, Math.round(page - sight.height - sight.offsetTop));
+    tell(height > 0 ? { height, covers } : NO_KEYBOARD);
   };
   measure();
   sight.addEventListener('resize', measure);
@@ -34,10 +37,14 @@ export function watchKeyboard(tell: (keyboard: Keyboard) => void): () => void {
 export const riseOver = ({ height, covers }: Keyboard, edge = 'bottom') =>
   `calc(${covers}px - min(${height}px, var(--safe-${edge})))`;
 
+/** Sizes that are rounded differ by that much (px). */
+const ROUNDED = 5;
+
+/** Zooming changes width and height alike; a keyboard takes of the height alone. */
 function keyboardHeight(): number {
-  const { height, scale } = window.visualViewport ?? { height: window.innerHeight, scale: 1 };
-  // Who has zoomed in sees less of the page, and has no keyboard for that. An iPhone's `innerHeight` shrinks with it.
-  return Math.round(window.innerHeight - height * (device.isIOS ? 1 : scale));
+  const { innerWidth, innerHeight, visualViewport: sight } = window;
+  const height = sight ? Math.round(innerHeight - sight.height * (innerWidth / sight.width)) : 0;
+  return height > ROUNDED ? height : 0;
 }
 
 export const isKeyboardOpen = () => keyboardHeight() > 0;
@@ -47,7 +54,7 @@ export function leaveFieldsWithKeyboard(): () => void {
   let wasOpen = false;
   return watchKeyboard(({ height }) => {
     const isOpen = height > 0;
-    if (wasOpen && !isOpen) hideKeyboard();
+    if (wasOpen && !isOpen) leaveField();
     wasOpen = isOpen;
   });
 }
@@ -81,9 +88,9 @@ export function isTextField(target: EventTarget | null): boolean {
   return target instanceof Element && target.matches('input, textarea, [contenteditable]');
 }
 
-/** A laptop: no keyboard ever lies over the page, and Enter sends. What can be touched as well may be a tablet. */
+/** A laptop: Enter sends. What can be touched as well may be a tablet, but where Windows tells of a mouse. */
 export const hasOwnKeys = () =>
-  navigator.maxTouchPoints === 0 &&
+  (navigator.maxTouchPoints === 0 || navigator.userAgent.includes('Windows')) &&
   (window.matchMedia?.('(hover: hover) and (pointer: fine)').matches ?? false);
 
 /** Puts the phone's keyboard away; on a laptop one types on. */
@@ -100,8 +107,9 @@ export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** For fields that are left once they are empty, unless one types on at once. */
+/** For fields that are left once they are empty, unless one types on at once or has keys that hide nothing. */
 export function hideKeyboardWhenEmpty({ currentTarget: field, nativeEvent }: Typing): void {
+  if (hasOwnKeys()) return;
   const isEmpty = () => field.value.trim() === '';
   // WebKit takes a composed word's draft out before it writes the word, on a busy phone long before.
   const isDraft = nativeEvent instanceof InputEvent && nativeEvent.inputType === 'deleteCompositionText';

@@ -9,9 +9,12 @@ interface Props extends TextareaHTMLAttributes<HTMLTextAreaElement> {
 const PLACE =
   'col-start-1 row-start-1 max-h-100 min-w-0 py-8 text-14 leading-20 wrap-anywhere whitespace-pre-wrap';
 
-/** A begun text goes on at its end. */
+/** Of `py-8`. */
+const PADDING = 8;
+
+/** A begun text goes on at its end. With the padding in sight, too, the first line would be cut. */
 function showEnd(field: HTMLTextAreaElement | null): void {
-  if (field) field.scrollTop = field.scrollHeight;
+  if (field) field.scrollTop = field.scrollHeight - field.clientHeight - PADDING;
 }
 
 export function GrowingField({ className, ...field }: Props) {

@@ -42,7 +42,7 @@ export function WritingSheet({ startsWithEmoji = false, isBlack = false, ...bar 
       <div
         ref={sheet}
         className="absolute inset-x-0 bottom-0 animate-[slide-in-up_.2s_var(--ease-page)] bg-white pb-safe sideways:px-safe night:bg-night"
-        style={hasEmoji ? undefined : { [edge]: riseOver(keyboard, edge) }}
+        style={hasEmoji && !hasOwnKeys() ? undefined : { [edge]: riseOver(keyboard, edge) }}
         onClick={(event) => event.stopPropagation()}
       >
         <WritingBar {...bar} hasEmoji={hasEmoji} onEmoji={setEmoji} />

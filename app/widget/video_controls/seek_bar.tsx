@@ -1,6 +1,7 @@
 // A thin bar from 0 to 100 that shows a position and, if wanted, lets one drag or tap to another.
 import { clsx } from 'clsx';
-import { type KeyboardEvent, type MouseEvent, type PointerEvent, useState } from 'react';
+import { type KeyboardEvent, type PointerEvent, useState } from 'react';
+import { keepCursor } from '../../platform/keyboard';
 import { fractionOf } from '../../platform/landscape';
 
 /** A position as a fraction, and in units of the bar. */
@@ -83,8 +84,8 @@ export function SeekBar(props: Props) {
         tabIndex: 0,
         'data-swiped': true,
         onPointerDown: press,
-        // A mouse leaves the keys to what they did before.
-        onMouseDown: (event: MouseEvent) => event.preventDefault(),
+        // A laptop's mouse leaves the keys to what they did before.
+        onMouseDown: keepCursor,
         onPointerMove: drag,
         onLostPointerCapture: props.onReleased,
         onKeyDown: pressKey,

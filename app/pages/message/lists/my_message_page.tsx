@@ -83,7 +83,7 @@ function NoticeHint({ state }: { state: MyMessagePageState }) {
   return (
     <div className="flex h-44 shrink-0 items-center bg-[#fff7ec] pr-12 pl-16 text-12 text-bronze" role="note">
       <span className="grow">
-        {device.isInSafari ? '添加到主屏幕，聊天记录不丢失' : '开启通知，别错过重要信息哦~'}
+        {device.isInSafari ? '添加到主屏幕，新消息不丢失' : '开启通知，别错过重要信息哦~'}
       </span>
       <button className="pressable h-full px-12 text-slate" onClick={() => state.hideHint()}>
         忽略
