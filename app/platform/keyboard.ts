@@ -107,7 +107,7 @@ export function hideKeyboard(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** For fields that are left once they are empty, unless one types on at once or has keys that hide nothing. */
+/** For fields that are left once they are empty, unless one types on at once. On a laptop the cursor stays. */
 export function hideKeyboardWhenEmpty({ currentTarget: field, nativeEvent }: Typing): void {
   if (hasOwnKeys()) return;
   const isEmpty = () => field.value.trim() === '';
