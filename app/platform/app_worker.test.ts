@@ -1,5 +1,10 @@
-import { expect, test, vi } from 'vitest';
-import { updateReady } from './app_worker';
+import { afterEach, expect, test, vi } from 'vitest';
+import { applyUpdate, updateReady } from './app_worker';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 test('a new version of which a file was lost is fetched once more', async () => {
   const registration = { installing: null as EventTarget | null, waiting: null as object | null, tries: 0 };
@@ -18,4 +23,18 @@ test('a new version of which a file was lost is fetched once more', async () => 
 
   expect(await updateReady()).toBe(true);
   expect(registration.tries).toBe(2);
+});
+
+test('a new version that does not begin by itself does so with the page that is loaded again', async () => {
+  vi.useFakeTimers();
+  const reload = vi.fn();
+  const waiting = Object.assign(new EventTarget(), { postMessage: vi.fn() });
+  vi.stubGlobal('location', { reload });
+  vi.stubGlobal('navigator', {
+    serviceWorker: { getRegistration: async () => ({ waiting, update: async () => {} }) },
+  });
+  void applyUpdate();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(waiting.postMessage).toHaveBeenCalledWith('apply-update');
+  expect(reload).toHaveBeenCalledOnce();
 });

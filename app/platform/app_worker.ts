@@ -3,6 +3,9 @@
 /** What the first screen shows comes before what is kept for later. */
 const FIRST_SCREEN = 4000;
 
+/** Now and then Chromium lets a new version begin only once the page is loaded again. */
+const BEGINS_WITHIN = 5000;
+
 export async function startWorker(): Promise<void> {
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return;
   if (!navigator.serviceWorker.controller) await new Promise((done) => setTimeout(done, FIRST_SCREEN));
@@ -33,7 +36,7 @@ export async function applyUpdate(): Promise<void> {
   const waiting = (await updateReady()) ? (await workerRegistration())?.waiting : undefined;
   if (waiting) {
     waiting.postMessage('apply-update');
-    await settled(waiting);
+    await Promise.race([settled(waiting), new Promise((done) => setTimeout(done, BEGINS_WITHIN))]);
   }
   location.reload();
 }
