@@ -65,7 +65,7 @@ export function forward(
   { isStream = false, requestHeaders = same, responseHeaders = same }: ForwardOptions = {},
 ) {
   const [, search = ''] = /\?(.*)$/s.exec(path) ?? [];
-  return reply.from(`./${path.replace(/\?.*$/s, '')}`, {
+  return reply.from(new URL(base).pathname + path.replace(/\?.*$/s, ''), {
     getUpstream: () => base,
     timeout: isStream ? ENDLESS : ANSWER_TIMEOUT,
     // The package would ask ten times more of a backend that answers 503, which is told when it has too much to do.
@@ -74,6 +74,8 @@ export function forward(
     rewriteRequestHeaders: (_request, headers) =>
       headersFor(request.raw, {
         ...only(requestHeaders(headers), 'host', ...ASKED),
+        // The package leaves it out, and not every server takes a body without.
+        ...(request.body ? only(request.headers, 'content-length') : {}),
         'user-agent': platformOf(request.raw) ?? headers['user-agent'],
       }),
     rewriteHeaders: (headers) => responseHeaders(without(headers, ...PER_CONNECTION)),

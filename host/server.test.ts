@@ -56,10 +56,10 @@ beforeAll(async () => {
     }
     const { method, url, headers } = request;
     const body = await text(request).catch(() => 'broken off');
-    const { authorization, 'user-agent': agent } = headers;
+    const { authorization, 'user-agent': agent, 'content-length': length } = headers;
     response
       .writeHead(url === '/frozen' ? 423 : url === '/busy' ? 503 : 200)
-      .end(JSON.stringify({ method, url, body, authorization, agent }));
+      .end(JSON.stringify({ method, url, body, authorization, agent, length }));
   });
   host = await startHost({ API_URL: `http://${backend.host}` });
 });
@@ -82,6 +82,7 @@ test.each([
     body: body ?? '',
     authorization: 'token',
     agent: 'IOS',
+    length: body?.length.toString(),
   });
 });
 
