@@ -1,4 +1,6 @@
 // Lets a host listen until it is told to end.
+import { Server } from 'node:tls';
+import { isatty } from 'node:tty';
 import type { FastifyInstance } from 'fastify';
 import { outliveFaults } from './outlive';
 import { type Settings, readSettings } from './settings';
@@ -11,11 +13,20 @@ export async function run(create: (settings: Settings) => Promise<FastifyInstanc
     const host = await create(settings);
     const stop = stopper(host);
     let stopping: Promise<void> | undefined;
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
-      // Often comes twice: a terminal or systemd tells all processes, and npm passes on what it hears.
-      process.on(signal, () => (stopping ??= stop().finally(() => process.exit())));
+    // Often comes twice: a terminal or systemd tells all processes, and npm passes on what it hears.
+    const end = () => (stopping ??= stop().finally(() => process.exit()));
+    for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, end);
+    // Node undoes what `nohup` has set. Whoever has nothing of a terminal needn't end with it.
+    process.on('SIGHUP', [0, 1, 2].some(isatty) ? end : () => {});
     await host.listen({ port: settings.port, host: '' });
     outliveFaults((fault) => host.log.error(fault));
+    const { server } = host;
+    // Certificates are renewed while the host runs. A fault leaves the present one.
+    if (server instanceof Server)
+      setInterval(() => {
+        const { tls } = readSettings();
+        if (tls) server.setSecureContext(tls);
+      }, 3_600_000).unref();
     console.log('host ready');
   } catch (fault) {
     const { code, port, message = fault } = Object(fault);

@@ -1,8 +1,9 @@
 import { execFile } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
-import { readFile, writeFile } from 'node:fs/promises';
+import { readFile, rm, writeFile } from 'node:fs/promises';
 import { connect } from 'node:net';
+import { dirname } from 'node:path';
 import { promisify } from 'node:util';
 import fastify from 'fastify';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -145,4 +146,10 @@ test('a few bytes that claim to play for hours are refused', async () => {
   const clip = await record('-f lavfi -i color=s=16x16:r=1/39600 -frames:v 2 -c:v libvpx -f webm');
   const answer = await send('/sound', clip);
   expect([answer.status, await answer.json()]).toMatchObject([400, { message: '文件时长超出上限！' }]);
+});
+
+test('a system that clears its temporary files away ends nothing for good', async () => {
+  await send('/echo', 'hello');
+  await rm(dirname(dirname(folders.pop() ?? '')), { recursive: true, force: true });
+  expect((await send('/echo', 'hello')).status).toBe(200);
 });

@@ -127,7 +127,7 @@ export class MediaWork {
       });
       return made ?? longTurns.take(user, () => turns.take(user, work));
     };
-    const working = mkdir(folder)
+    const working = mkdir(folder, { recursive: true, mode: 0o700 })
       .then(() => receive(request.raw, file, largest))
       .then(() => work({ user, file, signal: gone, make }, request));
     const end = async () => {
