@@ -1,9 +1,12 @@
 // Puts a finished build in the place of the one before it. Hosts that run there go on meanwhile, and the scripts of the
-// release before stay beside the new ones, for the phones that still show it.
-import { cp, readFile, readdir, rename, rm } from 'node:fs/promises';
+// releases before stay beside the new ones, for the phones and hosts that still show them.
+import { cp, readFile, readdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { HASHED_FOLDER } from '../host/site.ts';
+
+/** In milliseconds. */
+const KEPT = 30 * 24 * 3600_000;
 
 /** `folder` lies beside the one into which the build writes. */
 export function takePlace(folder: string): Plugin {
@@ -26,14 +29,14 @@ export function takePlace(folder: string): Plugin {
 }
 
 async function keepScripts(before: string, now: string) {
-  const list = (build: string) => readFile(join(build, '.vite/manifest.json'), 'utf8');
   const files = await readdir(join(before, HASHED_FOLDER)).catch(() => []);
   if (files.length === 0) return;
-  const own = await list(before);
-  // Built again without a change, what it had kept is still the release before.
-  const isSame = own === (await list(now));
-  const kept = files.filter((name) => isSame || own.includes(name.replace(/\.(br|gz)$/, '')));
-  const copy = (name: string) =>
-    cp(join(before, HASHED_FOLDER, name), join(now, HASHED_FOLDER, name), { force: false });
-  await Promise.all(kept.map(copy));
+  const own = await readFile(join(before, '.vite/manifest.json'), 'utf8');
+  for (const name of files) {
+    const file = join(before, HASHED_FOLDER, name);
+    const isOwn = own.includes(name.replace(/\.(br|gz)$/, ''));
+    // A copy's time is that at which its release was replaced.
+    if (isOwn || Date.now() - (await stat(file)).mtimeMs < KEPT)
+      await cp(file, join(now, HASHED_FOLDER, name), { force: false, preserveTimestamps: !isOwn });
+  }
 }
