@@ -130,6 +130,24 @@ test('an iPhone that saves power plays a room as soon as one taps it', async ({
   await expect.poll(() => ask(playedFor)).toBeGreaterThan(0);
 });
 
+test('on iPhones, a stream that ended before its first picture is seen once it has one', async ({
+  servers,
+  onTestFinished,
+}) => {
+  const phone = await openWebKit();
+  onTestFinished(phone.close);
+  const { ask, tap } = handOn(phone);
+  await phone.open(servers.address);
+  await ask(() => {
+    const { fetch } = window;
+    const hasPicture = Date.now() + 10_000;
+    window.fetch = async (...of) =>
+      Date.now() < hasPicture && String(of[0]).includes('.flv') ? new Response('') : fetch(...of);
+  });
+  await tap((await liveRoom(servers.backendAddress, 'tabbed')).name);
+  await expect.poll(() => ask(playedFor)).toBeGreaterThan(0);
+});
+
 /** Addresses of pictures in sight that aren't there. */
 function missingPictures() {
   const inSight = [...document.images].filter((image) => {

@@ -35,6 +35,9 @@ const LIVE: Mpegts.Config = {
 /** In seconds: two lumps of sound, and some to spare. */
 const LATENCY_OF_LUMPS = 6;
 
+/** Two stops within so long (ms) are no single mishap. */
+const LUMPS_WITHIN = 30_000;
+
 export class FlvScreen implements Screen {
   readonly element = document.createElement('div');
   private readonly video = document.createElement('video');
@@ -44,6 +47,9 @@ export class FlvScreen implements Screen {
   private serial = 0;
   private events: ScreenEvents | null = null;
   private silence = new FlvSilence();
+  /** Where a stream comes in lumps, the picture would stop before each, as long as it hurries to what is live. */
+  private keepMore = () => {};
+  private waitedAt = -Infinity;
   received = 0;
 
   constructor() {
@@ -51,6 +57,11 @@ export class FlvScreen implements Screen {
     this.video.disablePictureInPicture = true;
     this.element.append(this.still, this.video);
     this.video.addEventListener('playing', () => this.events?.onPicture());
+    this.video.addEventListener('waiting', ({ timeStamp }) => {
+      if (this.video.played.length === 0) return;
+      if (timeStamp - this.waitedAt < LUMPS_WITHIN) this.keepMore();
+      this.waitedAt = timeStamp;
+    });
   }
 
   get frames(): number {
@@ -94,11 +105,14 @@ export class FlvScreen implements Screen {
       return;
     }
     const note = (bytes: number) => void (this.received += bytes);
+    const nextStore = (config: Mpegts.Config) =>
+      (this.keepMore = () => (config.liveSyncMaxLatency = config.liveBufferLatencyMaxLatency));
     const nextSilence = (onLumps: () => void) => (this.silence = new FlvSilence(this.silence, onLumps));
     const customLoader = class extends StreamLoader {
       override note = note;
       constructor(_seeking: unknown, config: Mpegts.Config) {
         super();
+        nextStore(config);
         // Any nearer to what is live, one lump of sound wouldn't last until the next.
         this.silence = nextSilence(
           () => (config.liveSyncMaxLatency = config.liveBufferLatencyMaxLatency = LATENCY_OF_LUMPS),
@@ -111,6 +125,9 @@ export class FlvScreen implements Screen {
     this.player = player;
     player.on(mpegts.Events.ERROR, (_kind, detail) => {
       if (serial === this.serial) events.onFailure(detail === mpegts.ErrorDetails.NETWORK_EXCEPTION);
+    });
+    player.on(mpegts.Events.LOADING_COMPLETE, () => {
+      if (serial === this.serial && this.frames === 0) events.onFailure();
     });
     player.attachMediaElement(this.video);
     player.load();

@@ -37,7 +37,10 @@ export class StreamLoader implements Mpegts.BaseLoader {
 
   open({ url }: Mpegts.MediaSegment): void {
     this._status = CONNECTING;
-    this.#load(url).catch((fault: unknown) => this.#fail('Exception', -1, String(fault)));
+    this.#load(url).catch((fault: unknown) => {
+      // A server that has answered was reached.
+      this.#fail(this._status === CONNECTING ? 'Exception' : 'UnrecoverableEarlyEof', -1, String(fault));
+    });
   }
 
   abort(): void {
@@ -56,13 +59,13 @@ export class StreamLoader implements Mpegts.BaseLoader {
       this.#fail('HttpStatusCodeInvalid', status, statusText);
       return;
     }
+    this._status = BUFFERING;
     const reader = body.getReader();
     let received = 0;
     for (;;) {
       const { done, value } = await reader.read();
       if (signal.aborted) return;
       if (done) break;
-      this._status = BUFFERING;
       this.note(value.byteLength);
       for (const part of this.silence.fill(value)) {
         const start = received;
@@ -74,7 +77,7 @@ export class StreamLoader implements Mpegts.BaseLoader {
     this.onComplete(0, received - 1);
   }
 
-  #fail(kind: 'Exception' | 'HttpStatusCodeInvalid', code: number, msg: string): void {
+  #fail(kind: string, code: number, msg: string): void {
     if (this.#end.signal.aborted) return;
     this._status = FAILED;
     this.onError(kind, { code, msg });

@@ -123,6 +123,28 @@ test('one stream: another start only for another definition or broadcast', async
   expect(started).toHaveLength(4);
 });
 
+test.each([
+  ['before the broadcast', false],
+  ['at its start', true],
+])(
+  'who enters %s gets its address once there is one, and a new one when that has expired',
+  async (_, playState) => {
+    const { session, started, socket, showPicture, fail } = await enter({ flv: '', playState });
+    const comesFrom = (flv: string) => (answers['GET live'] = { ...session.anchorEntity, flv });
+    comesFrom('http://s/1.flv');
+    if (!playState) socket.say({ id: 'im.receive', type: 8 });
+    await vi.advanceTimersByTimeAsync(8000);
+    expect(started.at(-1)).toContain('/1.flv');
+    showPicture();
+    comesFrom('http://s/2.flv');
+    for (let failures = 0; failures < 4; failures++) {
+      fail();
+      await vi.advanceTimersByTimeAsync(4000);
+    }
+    expect(started.at(-1)).toContain('/2.flv');
+  },
+);
+
 test('a line lowered by the player is told, and one picked by hand stays', async () => {
   const { session, started } = await enter();
   runInAction(() => (session.player.isLowered = true));

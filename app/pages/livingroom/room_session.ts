@@ -6,6 +6,7 @@ import { ask, rowsOf } from '../../http/ask';
 import { ServiceUrl } from '../../http/service_url';
 import { AnchorEntity } from '../../model/anchor_entity';
 import { device } from '../../platform/device';
+import { growingPause } from '../../platform/growing_pause';
 import { LivePlayer, playableKind } from '../../platform/live_player';
 import { network } from '../../platform/network';
 import { keepAwakeWhile } from '../../platform/wake_lock';
@@ -28,6 +29,11 @@ import { reminders } from './reminders';
 import { RoomSheets } from './sheets/room_sheets';
 import { RoomCast } from './room_cast';
 import { HIGH_DEFINITION, STANDARD_DEFINITION, streamAddress } from './stream_address';
+
+/** Some records know a new stream's address later than the chat tells of it. */
+const ADDRESS_MAY_COME = 4000;
+/** Others never get one that browsers can play. */
+const ADDRESS_MAY_LACK = 60_000;
 
 /** Lowest first, as they lie on the page stack. */
 const openRooms: RoomSession[] = [];
@@ -135,6 +141,10 @@ export class RoomSession implements TalkingRoom {
     return canPlay ? `${this.live.starts}` : '';
   }
 
+  private get lacksAddress(): boolean {
+    return this.live.isOn && !this.anchorEntity[playableKind];
+  }
+
   initState(): void {
     openRooms.push(this);
     this.#life.add(keepAwakeWhile(() => !this.live.isOff && !this.player.isPaused));
@@ -167,6 +177,13 @@ export class RoomSession implements TalkingRoom {
       ),
     );
     this.#life.add(reaction(() => this.player.isLowered, this.followPlayer));
+    this.#life.add(
+      reaction(
+        () => this.lacksAddress || this.player.tries % 4 === 3,
+        (isInVain) => isInVain && void this.renewAddress(),
+        { fireImmediately: true },
+      ),
+    );
     this.#life.add(network.onReturn(() => this.#isBehind && void this.getRoom()));
     this.cast.watch(this.#life);
     this.chat.open();
@@ -308,6 +325,17 @@ export class RoomSession implements TalkingRoom {
     const [full, smaller] = [address(HIGH_DEFINITION), address(STANDARD_DEFINITION)];
     if (this.chosenLine === HIGH_DEFINITION) this.player.play(full);
     else this.player.play(full, smaller, this.chosenLine === STANDARD_DEFINITION);
+  }
+
+  /** Some hold for a while only, or for one broadcast. */
+  private async renewAddress(failures = 0): Promise<void> {
+    const room = await ask.get(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity.fromJson);
+    const address = room.ok && room.value[playableKind];
+    if (address) runInAction(() => (this.anchorEntity[playableKind] = address));
+    else if (this.isOpen() && this.lacksAddress) {
+      const pause = growingPause(failures, ADDRESS_MAY_COME, ADDRESS_MAY_LACK);
+      this.#life.after(pause, () => void this.renewAddress(failures + 1));
+    }
   }
 
   private async getRoom(): Promise<void> {
