@@ -74,7 +74,7 @@ export function LiveBottom({ broadcast, isInputBlack, askToFinish }: BottomProps
     );
 
   const showGifts = () => {
-    gifts.loadMissing();
+    void gifts.load();
     showLightSheet(RewardRecordWidget, { mListGifts: gifts.list, mListMessageGifts: chat.giftRecord });
   };
 

@@ -47,6 +47,17 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+test('prices are read again, and the gift that is about to be given stays the same', async () => {
+  const room = new RoomGifts(() => true);
+  backendAnswers({ 'GET gift/list': gifts });
+  await room.load();
+  const { chosen } = new GiftChoice(room.list, 'room', true);
+  backendAnswers({ 'GET gift/list': [gifts[1], { ...gifts[0], silver: 30 }] });
+  await room.load();
+  expect(new GiftChoice(room.list, 'room', true).chosen).toBe(chosen);
+  expect(chosen).toMatchObject({ id: 1, silver: 30 });
+});
+
 test.each([
   ['silver that is one short', 0, '5', [], ['积分不足'], [100, 99]],
   ['silver', 0, '4', ['4'], [], [100, 19]],
@@ -158,7 +169,7 @@ test('the drawer shows the gifts again a second after a recharge, and goes with 
   });
   vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => (await placeOrder()) && { errCode: 0 });
   const stopFollowing = payments.watch();
-  const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, loadMissing: () => {} } });
+  const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, load: async () => {} } });
   drawer.open();
   await wait();
   drawer.showRecharge();
@@ -183,7 +194,7 @@ test.each([
 ])('"%s" and the key %s give "%s"', (text, key, result) => expect(typeKey(text, key, 5)).toBe(result));
 
 test('in full screen, who signs in again finds the gift and count that were chosen; the next user begins anew', () => {
-  const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, loadMissing: () => {} } });
+  const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, load: async () => {} } });
   drawer.open();
   drawer.choice.choose(gifts[1]);
   drawer.choice.pickCount('520');

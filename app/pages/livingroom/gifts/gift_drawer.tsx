@@ -18,7 +18,7 @@ const BACK_TO_GIFTS_AFTER = 1000;
 
 interface GiftRoom {
   id: string;
-  gifts: Pick<RoomGifts, 'list' | 'loadMissing'>;
+  gifts: Pick<RoomGifts, 'list' | 'load'>;
 }
 
 /** Lives as long as the full-screen page: choice, payments and a count not yet sent outlast a closed drawer. */
@@ -48,7 +48,7 @@ export class GiftDrawerState {
   open(): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
     if (!this.#drawer) this.recharge.initState();
-    this.#session.gifts.loadMissing();
+    void this.#session.gifts.load();
     this.choice.initState();
     this.choice.closeCounts();
     this.showGifts();

@@ -17,21 +17,22 @@ export class RoomGifts {
     this.#isOpen = isOpen;
   }
 
+  /** Again for whoever is about to give one: prices change. */
   async load(): Promise<void> {
     const gifts = await ask.get(ServiceUrl.GET_GIFT_LIST, {}, rowsOf(Gift));
     if (!this.#isOpen()) return;
     if (!gifts.ok) {
-      ToastUtil.show(gifts.message);
+      if (this.list.length === 0) ToastUtil.show(gifts.message);
       return;
     }
     // What has no price isn't for sale; 0 is one.
     const priced = gifts.value.filter((gift) => !leftOut(gift).has('gold') || !leftOut(gift).has('silver'));
-    runInAction(() => this.list.splice(0, Infinity, ...priced));
-  }
-
-  /** Asks again if they couldn't be had. */
-  loadMissing(): void {
-    if (this.list.length === 0) void this.load();
+    const newer = new Map(priced.map((gift) => [gift.id, gift]));
+    runInAction(() => {
+      // In an open room only what they cost changes: none takes the place of one that is about to be given.
+      for (const gift of this.list) Object.assign(gift, newer.get(gift.id));
+      if (this.list.length === 0) this.list.push(...priced);
+    });
   }
 
   coverOf(giftId: number | null): string {

@@ -22,7 +22,7 @@ export const RoomSheets = {
 
   gifts({ gifts, id, kind, live }: RoomSession, canChangeMode: boolean): void {
     if (!UserInfoUtil.isLoginOrGotoLogin()) return;
-    gifts.loadMissing();
+    void gifts.load();
     const panel = showLightSheet(GiftWidget, { mListGifts: gifts.list, roomId: id, canChangeMode });
     // Off the air, only the tabbed room offers gifts.
     if (kind === 'portrait') void panel.closed.then(when(() => live.isOff, panel.close));
