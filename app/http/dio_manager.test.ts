@@ -198,6 +198,12 @@ test('what anybody may read comes also to who holds a token that has expired', a
   expect(await outcomeOf('postMap')).toMatchObject({ ok: false, events: 2 });
 });
 
+test('a session that has expired isn’t ended by reading the configuration: its user may be on the air', async () => {
+  answer(401, '');
+  await DioManager.getInstance().get('/api/config');
+  expect([loginEvents, signedIn.id]).toEqual([[], 'ann']);
+});
+
 test('what a guest only reads opens no sign-in page: it was asked for by who has just signed out', async () => {
   answer(401, '');
   signedIn.forget();

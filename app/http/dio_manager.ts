@@ -133,8 +133,10 @@ export class DioManager {
   }
 
   async #failure({ status, body, isUnreached }: Reply, job: Job, token: string): Promise<Answer<never>> {
-    // A late answer to somebody who has signed out must not touch whoever is signed in now.
-    const isCurrent = token === signedIn.token && job.url !== ServiceUrl.DO_LOGOUT;
+    // A late answer to somebody who has signed out must not touch whoever is signed in now. The configuration is read
+    // while one watches, or is on the air, and needs no user.
+    const isForUser = job.url !== ServiceUrl.DO_LOGOUT && job.url !== ServiceUrl.GET_CONFIG;
+    const isCurrent = token === signedIn.token && isForUser;
     // What stands between says these, and may have handed the request on.
     const failure = { ok: false, status, isLost: status >= 500 && !isUnreached } as const;
     switch (status) {

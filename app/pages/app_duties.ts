@@ -16,12 +16,15 @@ import { SpUtil } from '../platform/sp_util';
 import { wechat } from '../platform/wechat';
 import { FunctionUtil, pageStack } from '../routers/page_stack';
 import { GameDetailPage, NewsDetailPage, UpdateDialog } from '../routers/pages';
+import { keepFresh } from '../utils/keep_fresh';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
 import { UserInfoUtil } from '../utils/user_info_util';
 import { tryLostPictures } from '../widget/pictures/net_image';
+import { renewAddresses } from './splash_page';
 
 const ASK_AGAIN_AFTER = 5000;
+const ADDRESSES_HOLD = 10 * 60_000;
 
 export class AppDuties {
   readonly #life = new Lifetime();
@@ -37,6 +40,8 @@ export class AppDuties {
   /** What would delay the first screen, or speak before it. */
   goOn(): void {
     this.#life.add(registerPush(takeNotice));
+    this.#life.add(keepFresh(() => !isAppHidden(), renewAddresses, ADDRESSES_HOLD));
+    this.#life.add(network.onReturn(() => void renewAddresses()));
     this.#life.add(reaction(isAppHidden, goOnSigningIn, { fireImmediately: true }));
     this.#life.after(1500, () => void this.startMessaging());
     this.#life.after(1000, () => this.#life.add(when(hasUpdateToOffer, offerUpdate)));

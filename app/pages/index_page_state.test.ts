@@ -114,6 +114,12 @@ test('the user centre shows what one owns now, also after a page above it has cl
   }
 });
 
+test('who keeps the app open hears where the chats have moved', async () => {
+  backendAnswers({ 'GET config': { url: { chatUrl: 'wss://moved.test' } } });
+  await wait(10 * 60_000);
+  expect(Constant.chatUrl).toBe('wss://moved.test');
+});
+
 test('messages need a signed-in user', () => {
   signedIn.forget();
   page.tapTab(3);

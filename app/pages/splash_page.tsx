@@ -159,10 +159,18 @@ export function storeConfig(json: unknown): void {
   SpUtil.putObject('verisonInfo', VerisonInfo.toJson(release));
   if (release.version !== null) device.learnNewest(release.version);
 
-  const url = ConfigUrl.fromJson(config.url);
+  storeAddresses(config.url);
+}
+
+function storeAddresses(json: unknown): void {
+  const url = ConfigUrl.fromJson(json);
   takeAddresses(url);
   SpUtil.putObject(ADDRESSES, ConfigUrl.toJson(url));
 }
+
+/** They move while the app stays open for days. The rest holds until the next start. */
+export const renewAddresses = () =>
+  ask.get(ServiceUrl.GET_CONFIG, {}, (json) => storeAddresses(readSettings(json)?.url));
 
 export function SplashPage() {
   usePageState((page) => {
