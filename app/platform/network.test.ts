@@ -72,3 +72,18 @@ test('a backend that has been away is told of once it answers, whatever the host
   expect(returns).toHaveLength(1);
   askAgain();
 });
+
+test('whoever gets answers is online, whatever the phone says', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  await seconds(0);
+  expect(network.isOffline()).toBe(false);
+  isThere = false;
+  window.dispatchEvent(new Event('offline'));
+  await seconds(0);
+  expect(network.isOffline()).toBe(true);
+  void network.awaitReturn();
+  isThere = true;
+  await seconds(60);
+  expect(network.isOffline()).toBe(false);
+});

@@ -54,6 +54,19 @@ async function isAnswered(address: string): Promise<boolean> {
   }
 }
 
+/** Laptops with a VPN may say for ever that there is none: one that answers is there. */
+let answersAllTheSame = false;
+
+async function doubtOffline(): Promise<void> {
+  answersAllTheSame = false;
+  if (globalThis.navigator?.onLine === false) answersAllTheSame = await isAnswered(HOST_ANSWER);
+}
+
+if (typeof window !== 'undefined') {
+  void doubtOffline();
+  window.addEventListener('offline', doubtOffline);
+}
+
 async function lookFor(address: string): Promise<void> {
   if (performance.now() - returnedAt > LONGEST_PAUSE) returns = 0;
   let looks = 0;
@@ -63,13 +76,14 @@ async function lookFor(address: string): Promise<void> {
     looks += 1;
   } while (!(await isAnswered(address)));
   returns += 1;
+  answersAllTheSame = true;
   awaited = null;
   returnedAt = performance.now();
   unannounced.dispatchEvent(new Event('online'));
 }
 
 export const network = {
-  isOffline: () => !navigator.onLine,
+  isOffline: () => !navigator.onLine && !answersAllTheSame,
 
   /** Null while it isn't sure that there is one; its real name no browser tells. */
   wifiName(): string | null {
@@ -86,9 +100,7 @@ export const network = {
 
   /** At once while there is one. */
   async there(): Promise<void> {
-    while (!navigator.onLine) {
-      await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }));
-    }
+    while (network.isOffline()) await isAnnouncedWithin(FIRST_PAUSE);
   },
 
   /** The phone has a network again, or the backend answers again. */

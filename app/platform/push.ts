@@ -9,10 +9,10 @@ import { settings } from './settings';
 
 const ID_TIMEOUT = 1_500;
 
-/** Where the backend can send this phone's notices; '' when that isn't known soon. */
+/** Where the backend can send this phone's notices. */
 export async function pushId(): Promise<string> {
-  const late = new Promise<string>((resolve) => setTimeout(resolve, ID_TIMEOUT, ''));
-  return Promise.race([subscriptionId().then((id) => id ?? device.id()), late]);
+  const late = new Promise<undefined>((resolve) => setTimeout(resolve, ID_TIMEOUT));
+  return (await Promise.race([subscriptionId(), late])) ?? device.id();
 }
 
 /** Every notice ends in `onPush`, whichever way it came. Returns what ends that. */
@@ -47,21 +47,25 @@ function unmarkIcon() {
 
 let listening = new AbortController();
 
-async function listenWhileOpen(hand: (message: PushMessage) => void, signal: AbortSignal) {
-  // The backend may know the phone by the id that it had before notices were allowed.
-  const ids = [device.id(), await subscriptionId()].filter((id) => id !== undefined);
-  if (signal.aborted) return;
-  listening.abort();
-  const now = new AbortController();
-  listening = now;
-  signal.addEventListener('abort', () => now.abort());
+function listenWhileOpen(hand: (message: PushMessage) => void, signal: AbortSignal) {
   const take = (notice: PushNotice, isFirst: boolean) => {
     // A sign-in elsewhere is news for the app alone. The worker shows the others, so that the user can tap them.
     const isShown = isFirst && notice.type !== '2';
     if (isShown) void workerRegistration().then((worker) => worker?.active?.postMessage({ show: notice }));
     hand({ ...notice, tapped: false });
   };
-  listenForNotices(ids, take, now.signal);
+  const listen = (id?: string) => {
+    clearTimeout(late);
+    if (signal.aborted) return;
+    listening.abort();
+    const now = new AbortController();
+    listening = now;
+    signal.addEventListener('abort', () => now.abort());
+    // The backend may know the phone by the id that it had before notices were allowed.
+    listenForNotices(id ? [device.id(), id] : [device.id()], take, now.signal);
+  };
+  const late = setTimeout(listen, ID_TIMEOUT);
+  void subscriptionId().then(listen);
 }
 
 let whenAllowed = () => {};
@@ -91,6 +95,7 @@ function askOnFirstTap(allowed: () => void, signal: AbortSignal) {
   document.addEventListener('click', () => void noticePermission.ask(), { once: true, signal });
 }
 
+/** Browsers whose push service is blocked, as in China, may wait for it for ever: the event stream remains. */
 async function subscriptionId(): Promise<string | undefined> {
   if (!settings.webPushKey || !noticePermission.isGranted) return;
   try {

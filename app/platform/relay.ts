@@ -12,7 +12,7 @@ export function reach(address: string, page: Page = location) {
 
 /** `path` may be a full address. */
 export function reachPicture(folder: string, path: string) {
-  return reach(/^https?:/.test(path) ? path : folder + path.replace(/^\//, ''));
+  return reach(/^(https?|data):/.test(path) ? path : folder + path.replace(/^\//, ''));
 }
 
 /** For requests whose answer the page reads: other servers needn't allow that to a page. */
