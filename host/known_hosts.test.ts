@@ -27,13 +27,30 @@ test('the configuration is read anew behind the known hosts, at its own pace', a
   for (const host of ['chat', 'other']) expect(await known.has(host), host).toBe(false);
   const names = ['Chat', 'pictures', 'fixed', 'other'];
   expect(await Promise.all(names.map((name) => known.hasName(name)))).toEqual([true, true, true, false]);
-  for (now = 1; now < 29_000; now += 100) expect(await known.has(`guess${now}`)).toBe(false);
+  for (now = 1; now < 29_000; now += 1000) expect(await known.has('chat:81')).toBe(true);
   expect(readings).toEqual(['/config', '/live/list?page=1&num=100']);
 
   isSlow = true;
   now = 60_000;
   for (const host of ['chat:81', 'cdn-2:82']) expect(await known.has(host), host).toBe(true);
   await vi.waitFor(() => expect(readings).toHaveLength(3));
+});
+
+test('a server that the backend has just moved to is known soon, and guesses cost it little', async () => {
+  let chat = 'old';
+  let readings = 0;
+  const backend = await serve(({ url }, response) => {
+    readings += 1;
+    response.end(url === '/config' ? `{"url":{"imUrl":"${chat}"}}` : '[]');
+  });
+  let now = 0;
+  const known = new KnownHosts([], `http://${backend.host}/`, log, () => now);
+  expect(await known.has('new')).toBe(false);
+  for (now = 1; now < 29_000; now += 100) expect(await known.has(`guess${now}`)).toBe(false);
+  expect(readings).toBeLessThan(22);
+  chat = 'new';
+  now += 3_000;
+  expect(await known.has('new')).toBe(true);
 });
 
 test.each([

@@ -1,13 +1,13 @@
 // What the backend tells the host itself: kept, and read anew behind those who ask for it, at its own pace.
 
 const FRESH = 30_000;
-/** After a failure. */
-const RETRY = 3_000;
+/** Somebody asks for what has only just come up, as when the backend's servers move. */
+const FRESH_FOR_UNKNOWN = 3_000;
 
 export class Reading<Value> {
   /** Has succeeded once. */
   isDone = false;
-  private readAgainAt = -Infinity;
+  private readAt = -Infinity;
   private underWay: Promise<void> | undefined;
 
   constructor(
@@ -18,22 +18,22 @@ export class Reading<Value> {
   ) {}
 
   async tell(isKnown: () => boolean) {
-    if (this.now() >= this.readAgainAt) this.underWay ??= this.readAnew();
-    // Known ones don't wait, and unknown ones don't hasten the next reading.
+    const age = this.now() - this.readAt;
+    if (age >= (isKnown() ? FRESH : FRESH_FOR_UNKNOWN)) this.underWay ??= this.readAnew();
+    // Known ones don't wait.
     if (!isKnown()) await this.underWay;
     return isKnown();
   }
 
   private async readAnew() {
-    let pause = FRESH;
     try {
       this.value = await this.read();
       this.isDone = true;
     } catch {
-      // A backend that has told nothing yet may only just be starting, and its first phone is there at once.
-      pause = this.isDone ? RETRY : 0;
+      // What is known stays so.
     }
-    this.readAgainAt = this.now() + pause;
+    // A backend that has told nothing yet may only just be starting, and its first phone is there at once.
+    if (this.isDone) this.readAt = this.now();
     this.underWay = undefined;
   }
 }
