@@ -122,11 +122,11 @@ export class SplashPageState {
 
 function takeAddresses(url: ConfigUrl): void {
   runInAction(() => {
-    Constant.pictureUrl = url.imgUrl ?? Constant.pictureUrl;
-    Constant.imUrl = url.imUrl ?? Constant.imUrl;
-    Constant.webUrl = url.webUrl ?? Constant.webUrl;
-    Constant.chatUrl = url.chatUrl ?? Constant.chatUrl;
-    Constant.chatUploadUrl = url.chatUploadUrl ?? Constant.chatUploadUrl;
+    Constant.pictureUrl = url.imgUrl || Constant.pictureUrl;
+    Constant.imUrl = url.imUrl || Constant.imUrl;
+    Constant.webUrl = url.webUrl || Constant.webUrl;
+    Constant.chatUrl = url.chatUrl || Constant.chatUrl;
+    Constant.chatUploadUrl = url.chatUploadUrl || Constant.chatUploadUrl;
   });
 }
 

@@ -82,8 +82,7 @@ test('whoever gets answers is online, whatever the phone says', async () => {
   window.dispatchEvent(new Event('offline'));
   await seconds(0);
   expect(network.isOffline()).toBe(true);
-  void network.awaitReturn();
   isThere = true;
-  await seconds(60);
+  await seconds(10);
   expect(network.isOffline()).toBe(false);
 });

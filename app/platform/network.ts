@@ -59,7 +59,14 @@ let answersAllTheSame = false;
 
 async function doubtOffline(): Promise<void> {
   answersAllTheSame = false;
-  if (globalThis.navigator?.onLine === false) answersAllTheSame = await isAnswered(HOST_ANSWER);
+  if (navigator.onLine) return;
+  if (await isAnswered(HOST_ANSWER)) tellReturn();
+  else void network.awaitReturn();
+}
+
+function tellReturn(): void {
+  answersAllTheSame = true;
+  unannounced.dispatchEvent(new Event('online'));
 }
 
 if (typeof window !== 'undefined') {
@@ -76,10 +83,9 @@ async function lookFor(address: string): Promise<void> {
     looks += 1;
   } while (!(await isAnswered(address)));
   returns += 1;
-  answersAllTheSame = true;
   awaited = null;
   returnedAt = performance.now();
-  unannounced.dispatchEvent(new Event('online'));
+  tellReturn();
 }
 
 export const network = {
@@ -92,9 +98,11 @@ export const network = {
 
   onChange(handler: (isOffline: boolean) => void): () => void {
     const tell = () => handler(network.isOffline());
-    for (const type of ['online', 'offline']) window.addEventListener(type, tell);
+    window.addEventListener('offline', tell);
+    const stopHearing = network.onReturn(tell);
     return () => {
-      for (const type of ['online', 'offline']) window.removeEventListener(type, tell);
+      window.removeEventListener('offline', tell);
+      stopHearing();
     };
   },
 
