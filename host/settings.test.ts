@@ -35,6 +35,7 @@ test.each([
   ['TLS_CERT', { TLS_KEY: PEM }],
   ['TLS_CERT', { TLS_KEY: PEM, TLS_CERT: '/no/such/file' }],
   ['TLS_KEY', { TLS_KEY: import.meta.filename, TLS_CERT: PEM }],
+  ['TLS_KEY', { TLS_KEY: PEM, TLS_CERT: '/dev/null' }],
 ])('a wrong %s is named: %j', (name, env: Record<string, string>) => {
   expect(() => readSettings(env)).toThrow(new RegExp(`^${name} .+$`));
 });

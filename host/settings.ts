@@ -126,6 +126,8 @@ function readCertificate({ TLS_KEY, TLS_CERT }: Environment) {
     throw new Error(`${TLS_KEY ? 'TLS_CERT' : 'TLS_KEY'} is missing. One needs the other.`);
   const pair = { key: read('TLS_KEY', TLS_KEY), cert: read('TLS_CERT', TLS_CERT) };
   try {
+    // Would pass, and no connection come about.
+    if (!pair.key || !pair.cert) throw new Error('a file is empty');
     createSecureContext(pair);
   } catch (fault) {
     throw new Error(`TLS_KEY and TLS_CERT are no key with its certificate: ${Object(fault).message}`);
