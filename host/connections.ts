@@ -5,8 +5,8 @@ import { Agent, Client, type Dispatcher } from 'undici';
 import { lookupKnown } from './lookup';
 
 export const CONNECT_TIMEOUT = 5_000;
-// Of a name's addresses Node would give each 250 ms, and a distant server needs more.
-setDefaultAutoSelectFamilyAttemptTimeout(1_500);
+// Of a name's addresses Node would give each 250 ms, and a distant server needs more. Several may be dead.
+setDefaultAutoSelectFamilyAttemptTimeout(600);
 /** A little longer than the app waits for an answer. */
 export const ANSWER_TIMEOUT = 65_000;
 /** As much of a body as any server takes in, also of a request that it refuses unread. */

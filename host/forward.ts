@@ -65,8 +65,9 @@ export function forward(
   { isStream = false, requestHeaders = same, responseHeaders = same }: ForwardOptions = {},
 ) {
   const [, search = ''] = /\?(.*)$/s.exec(path) ?? [];
-  return reply.from(new URL(base).pathname + path.replace(/\?.*$/s, ''), {
-    getUpstream: () => base,
+  const { origin, pathname } = new URL(base);
+  return reply.from(pathname + path.replace(/\?.*$/s, ''), {
+    getUpstream: () => origin,
     timeout: isStream ? ENDLESS : ANSWER_TIMEOUT,
     // The package would ask ten times more of a backend that answers 503, which is told when it has too much to do.
     retryDelay: () => null,

@@ -86,6 +86,16 @@ test.each([
   });
 });
 
+test.each(['..%2fconfig', '..%5cconfig', 'a/%2e%2e%2f..%2fconfig', '..;/config'])(
+  'nobody gets above the backend’s address by %s',
+  async (path) => {
+    const { host: name } = new URL(host);
+    const below = await startHost({ API_URL: `http://${name}/api/user/` });
+    expect(await (await fetch(`${below}/api/id`)).json()).toMatchObject({ url: '/user/id' });
+    expect((await fetch(`${below}/api/${path}`)).status).toBe(400);
+  },
+);
+
 test('statuses come back; a backend that is away is told from one that may have done something', async () => {
   expect((await fetch(`${host}/api/frozen`)).status).toBe(423);
   expect((await fetch(`${host}/api/cut`, { method: 'POST' })).status).toBe(502);
