@@ -28,4 +28,6 @@ const sources = (settings: Settings) => async (host: FastifyInstance) => {
 const isVite = ({ headers }: IncomingMessage) =>
   headers['sec-websocket-protocol']?.startsWith('vite-') ?? false;
 
+// It ends with what restarts it, which a closed terminal always ends.
+process.on('SIGHUP', () => process.kill(process.pid, 'SIGTERM'));
 await run((settings) => createHost(settings, sources(settings), isVite));

@@ -6,7 +6,7 @@ import type { Plugin } from 'vite';
 import { HASHED_FOLDER } from '../host/site.ts';
 
 /** In milliseconds. */
-const KEPT = 30 * 24 * 3600_000;
+const KEPT = 7 * 24 * 3600_000;
 
 /** `folder` lies beside the one into which the build writes. */
 export function takePlace(folder: string): Plugin {
@@ -20,6 +20,8 @@ export function takePlace(folder: string): Plugin {
         const place = join(dir, '..', folder);
         await keepScripts(place, dir);
         const old = `${dir}.old`;
+        // A build that was cut off may have left it.
+        await rm(old, { recursive: true, force: true });
         await rename(place, old).catch(() => {});
         await rename(dir, place);
         await rm(old, { recursive: true, force: true });
