@@ -108,7 +108,6 @@ export class LivePlayer implements Sounding {
     this.#wantsLower = wantsLower;
     this.isLowered ||= wantsLower;
     this.isStarting = true;
-    this.tries = 0;
     this.#playsSince = performance.now();
     this.adjust();
   }
@@ -161,6 +160,7 @@ export class LivePlayer implements Sounding {
     if (shouldRun === this.#isRunning) return;
     this.#isRunning = shouldRun;
     if (shouldRun) {
+      this.tries = 0;
       this.isLowered &&=
         this.#wantsLower || (this.#lowerAddress !== null && performance.now() - this.#loweredAt < LOWER_FOR);
       this.start(this.isLowered);

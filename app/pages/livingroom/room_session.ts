@@ -330,6 +330,7 @@ export class RoomSession implements TalkingRoom {
   /** Some hold for a while only, or for one broadcast. */
   private async renewAddress(failures = 0): Promise<void> {
     const room = await ask.get(ServiceUrl.GET_LIVE, { roomId: this.id }, AnchorEntity.fromJson);
+    if (!room.ok) this.#isBehind = true;
     const address = room.ok && room.value[playableKind];
     if (address) runInAction(() => (this.anchorEntity[playableKind] = address));
     else if (this.isOpen() && this.lacksAddress) {
