@@ -59,7 +59,7 @@ let answersAllTheSame = false;
 
 async function doubtOffline(): Promise<void> {
   answersAllTheSame = false;
-  if (navigator.onLine) return;
+  if (globalThis.navigator?.onLine !== false) return;
   if (await isAnswered(HOST_ANSWER)) tellReturn();
   else void network.awaitReturn();
 }
