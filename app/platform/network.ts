@@ -59,7 +59,7 @@ let answersAllTheSame = false;
 
 async function doubtOffline(): Promise<void> {
   answersAllTheSame = false;
-  if (globalThis.navigator?.onLine !== false) return;
+  if (navigator.onLine) return;
   if (await isAnswered(HOST_ANSWER)) tellReturn();
   else void network.awaitReturn();
 }
@@ -69,7 +69,7 @@ function tellReturn(): void {
   unannounced.dispatchEvent(new Event('online'));
 }
 
-if (typeof window !== 'undefined') {
+if (typeof document !== 'undefined') {
   void doubtOffline();
   window.addEventListener('offline', doubtOffline);
 }
