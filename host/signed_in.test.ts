@@ -7,9 +7,10 @@ test('the backend says who it is, and is asked again after a while', async () =>
   const asked: unknown[] = [];
   let status = 200;
   let answer = '{"id":7}';
+  let mistakes = 0;
   const backend = await serve(({ url, headers }, response) => {
     asked.push(`${url} ${headers.authorization}`);
-    response.writeHead(status).end(answer);
+    response.writeHead(mistakes-- > 0 ? 401 : status).end(answer);
   });
   let now = 0;
   const signedIn = new SignedIn(`http://${backend.host}/`, () => now);
@@ -22,11 +23,11 @@ test('the backend says who it is, and is asked again after a while', async () =>
   expect(asked).toEqual(['/user a.b']);
 
   now = 60_000;
-  for (status of [500, 429, 201]) await expect(userOf('a.b')).rejects.toThrow(String(status));
+  for (status of [500, 429, 405, 201]) await expect(userOf('a.b')).rejects.toThrow(String(status));
   status = 401;
   expect(await userOf('a.b')).toBe(null);
   [status, answer] = [201, '{"code":"01007"}'];
   expect(await userOf('a.b')).toBe(null);
-  [status, answer] = [200, '{"id":7}'];
+  [status, answer, mistakes] = [200, '{"id":7}', 1];
   expect(await userOf('a.b')).toBe('7');
 });

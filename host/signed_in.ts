@@ -9,8 +9,8 @@
 //
 // Ask before the upgrade is accepted: `await` in the `upgrade` listener, then `refuseSocket(socket, statusCode)`.
 import type { IncomingMessage } from 'node:http';
+import { setTimeout as pause } from 'node:timers/promises';
 import { textUnder } from '../app/http/error_code';
-import { isPassing } from '../app/platform/passing_status';
 import { type Caller, fetchFor } from './caller';
 import { Refused } from './refused';
 
@@ -20,6 +20,10 @@ const MOST_KNOWN = 10_000;
 const PATIENCE = 10_000;
 /** With this code some backends refuse a token that has expired. */
 const EXPIRED = '01007';
+/** Or frozen. */
+const SIGNED_OUT = [401, 423];
+/** After so long (ms) a refusal is doubted: one of several backend servers may refuse all while it starts anew. */
+const SECOND_LOOK = 500;
 
 export class SignedIn {
   readonly #known = new Map<string, { user: Promise<string | null>; until: number }>();
@@ -45,7 +49,9 @@ export class SignedIn {
     const known = this.#known.get(token);
     if (known && this.now() < known.until) return known.user;
     this.#known.delete(token);
-    const user = this.#ask(token, request);
+    const user = this.#ask(token, request).then(
+      (id) => id ?? pause(SECOND_LOOK).then(() => this.#ask(token, request)),
+    );
     this.#known.set(token, { user, until: this.now() + FRESH });
     if (this.#known.size > MOST_KNOWN) this.#known.delete(this.#known.keys().next().value ?? '');
     const forget = () => {
@@ -60,14 +66,11 @@ export class SignedIn {
       headers: { authorization: token },
       signal: AbortSignal.timeout(PATIENCE),
     });
-    if (answer.status === 200) {
-      const user = (await answer.json()) as { id?: unknown };
-      return user.id ? String(user.id) : null;
-    }
     const said = await answer.text();
-    // Signed out, or frozen. Anything else says nothing about the user.
-    if ((answer.status >= 400 && !isPassing(answer.status)) || textUnder('code', said) === EXPIRED)
-      return null;
+    // Any other refusal says nothing of the user: what stands before the backend refuses, too.
+    if (SIGNED_OUT.includes(answer.status) || textUnder('code', said) === EXPIRED) return null;
+    const { id }: { id?: unknown } = answer.status === 200 ? JSON.parse(said) : {};
+    if (id) return String(id);
     throw new Error(`The backend answered ${answer.status}`);
   }
 }

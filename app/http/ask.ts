@@ -33,7 +33,7 @@ const askBy = (requests: DioManager) => ({
   upload<T>(url: string, body: FormData | Blob, read: Read<T>, progress?: Progress): Promise<Answer<T>> {
     return answered(requests.fileMap(url, body, progress), read);
   },
-  /** Answers the path under which `files` keeps it. */
+  /** Answers the path under which `files` keeps it; '' when there is no room for it. */
   download: (url: string, progress?: Progress) => requests.downloadFile(url, progress),
 });
 

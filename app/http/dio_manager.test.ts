@@ -7,6 +7,7 @@ import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { UserInfo } from '../model/user_info';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { network } from '../platform/network';
+import { serviceTime } from '../platform/service_time';
 import { SpUtil } from '../platform/sp_util';
 import { NETWORK_ERROR, SERVER_ERROR, UNREADABLE } from '../platform/transport';
 import { DioManager } from './dio_manager';
@@ -74,9 +75,11 @@ const leavesOpen = (message: string) => ({ ...refuses(message), isLost: true });
 test.each([
   ['an object', 200, '{ "a": [1, "二"] }', succeeds({ a: [1, '二'] })],
   ['a text', 200, '"{\\"a\\":1}"', succeeds('{"a":1}')],
+  ['a record with a code of its own', 200, '{"code":"503"}', succeeds({ code: '503' })],
   ['null', 200, 'null', succeeds(null)],
   ['nothing', 200, '', succeeds('')],
   ['cut-off JSON', 200, '{"a":', leavesOpen(UNREADABLE)],
+  ['a gateway’s fault', 200, '{"code":503,"msg":"服务繁忙"}', leavesOpen(UNREADABLE)],
   ['400', 400, '{"message":"余额不足"}', refuses('余额不足')],
   ['400 without a reason', 400, '<html>', refuses('')],
   ['400 with a reason for developers', 400, '{"message":"SocketException: reset"}', refuses('')],
@@ -120,7 +123,9 @@ test('a text may come as it is, but no web page: that is of what stands before t
   answer(200, '<p>第一行</p>\n"二"', 'text/plain');
   expect(await outcomeOf('get')).toEqual(succeeds('<p>第一行</p>\n"二"'));
   answer(200, '\n<!DOCTYPE html><title>维护中</title>', 'text/html');
+  vi.mocked(network.awaitReturn).mockClear();
   expect(await outcomeOf('get')).toEqual(leavesOpen(UNREADABLE));
+  expect(network.awaitReturn).toHaveBeenCalled();
 });
 
 test('without a server, or when the connection breaks, the network is to blame', async () => {
@@ -128,6 +133,15 @@ test('without a server, or when the connection breaks, the network is to blame',
   expect(await outcomeOf('get')).toEqual(leavesOpen(NETWORK_ERROR));
   const nowhere = await DioManager.getInstance().get('http://127.0.0.1:1/');
   expect(nowhere).toMatchObject({ ok: false, message: NETWORK_ERROR });
+});
+
+test('what a cache has kept says nothing of the time', async () => {
+  respond = (response) =>
+    response
+      .writeHead(200, { date: new Date(0).toUTCString(), age: '600', 'content-type': JSON_TYPE })
+      .end('1');
+  expect(await outcomeOf('get')).toEqual(succeeds(1));
+  expect(Math.abs(serviceTime.present() - Date.now())).toBeLessThan(5000);
 });
 
 test('what is sent', async () => {
@@ -196,6 +210,26 @@ test('what anybody may read comes also to who holds a token that has expired', a
   };
   expect(await outcomeOf('get')).toEqual({ ...succeeds([1]), events: 1 });
   expect(await outcomeOf('postMap')).toMatchObject({ ok: false, events: 2 });
+});
+
+test('a session that is refused by mistake goes on, and what was asked is asked again', async () => {
+  let refusals = 0;
+  respond = (response) =>
+    response.writeHead(refusals++ < 3 ? 401 : 200, { 'content-type': JSON_TYPE }).end('[1]');
+  expect(await outcomeOf('postMap')).toEqual(succeeds([1]));
+});
+
+test('who has signed in anew meanwhile isn’t taken for the session that is over, and asks nothing again for it', async () => {
+  respond = (response) => {
+    const isNew = received.at(-1)?.headers.authorization === 'token-ann-2';
+    response.writeHead(isNew ? 200 : 401, { 'content-type': JSON_TYPE }).end('[1]');
+  };
+  const before = outcomeOf('postMap');
+  await vi.waitFor(() => expect(received).toHaveLength(1));
+  signedIn.save(UserInfo.create({ id: 'ann', token: 'token-ann-2' }));
+  expect(await outcomeOf('postMap')).toEqual(succeeds([1]));
+  expect(await before).toMatchObject({ ok: false, events: 0 });
+  expect(received).toHaveLength(2);
 });
 
 test('a session that has expired isn’t ended by reading the configuration: its user may be on the air', async () => {

@@ -3,6 +3,7 @@ import { OnRefreshLoginStatusEvent } from '../eventbus/events';
 import { files } from '../platform/files';
 import { device } from '../platform/device';
 import { debugLog } from '../platform/debug_log';
+import { network } from '../platform/network';
 import { randomId } from '../platform/random_id';
 import { HotEventBusUtils } from '../eventbus/event_bus_util';
 import { getErrorMsg, textUnder } from './error_code';
@@ -38,7 +39,11 @@ const SIGNED_OUT = '请先登录';
 /** The tokens of sessions that have ended on this phone only. */
 const ENDED = 'endedSessions';
 
-const unreadable = { ok: false, message: UNREADABLE, isLost: true } as const;
+/**
+ * After so long (ms) each, what was refused for its session is asked again, before that counts as over: one of several
+ * servers may not have heard of it yet, or have lost it while it starts anew.
+ */
+const ASKS_AGAIN_AFTER = [200, 300, 500];
 
 export class DioManager {
   static #instance: DioManager | undefined;
@@ -72,16 +77,18 @@ export class DioManager {
     return this.#run({ method: 'POST', url, body: data, explainsCodes: true, progress }, readAnswer);
   }
 
-  /** Answers the path under which `files` keeps the download. */
+  /** Answers the path under which `files` keeps the download; '' when there is no room for it. */
   downloadFile(url: string, progress: Progress = () => {}): Promise<Answer<string>> {
-    const path = `${this.getPhoneLocalPath()}/Pictures/${Date.now()}_${fileNameOf(url)}`;
+    // Many storages call every file the same.
+    const path = `${this.getPhoneLocalPath()}/Pictures/${randomId()}_${fileNameOf(url)}`;
     return this.#run({ method: 'GET', url, explainsCodes: true, progress }, async (reply) => {
+      if (!(await isMedia(reply.body))) return { ok: false, message: UNREADABLE };
       try {
         await files.write(path, reply.body);
         return { ok: true, value: path };
       } catch (fault) {
         console.error(fault);
-        return { ok: false, message: '' };
+        return { ok: true, value: '' };
       }
     });
   }
@@ -115,7 +122,7 @@ export class DioManager {
     );
   }
 
-  async #run<T>(job: Job, accept: Accept<T>, token = signedIn.token): Promise<Answer<T>> {
+  async #run<T>(job: Job, accept: Accept<T>, token = signedIn.token, refusals = 0): Promise<Answer<T>> {
     const headers: Record<string, string> = { Authorization: token, 'X-Client-Platform': device.platform };
     // Where a connection breaks, browsers send it again by themselves: the host knows it by this.
     if (job.method !== 'GET') headers['X-Client-Try'] = randomId();
@@ -126,6 +133,11 @@ export class DioManager {
     if (reply?.status !== 200) debugLog('请求异常:', reply?.status ?? 'no answer');
     if (!reply) return { ok: false, message: NETWORK_ERROR, isLost: true };
     if ((reply.status >= 200 && reply.status < 300) || reply.status === 304) return accept(reply, job);
+    const pause = ASKS_AGAIN_AFTER[refusals];
+    if (reply.status === 401 && token && pause !== undefined && isCurrent(token, job)) {
+      await new Promise((done) => setTimeout(done, pause));
+      if (isCurrent(token, job)) return this.#run(job, accept, token, refusals + 1);
+    }
     const failure = await this.#failure(reply, job, token);
     // A token that has expired is refused also where none is needed.
     const mayNeedNone = job.method === 'GET' && job.url !== ServiceUrl.DO_LOGOUT;
@@ -133,10 +145,6 @@ export class DioManager {
   }
 
   async #failure({ status, body, isUnreached }: Reply, job: Job, token: string): Promise<Answer<never>> {
-    // A late answer to somebody who has signed out must not touch whoever is signed in now. The configuration is read
-    // while one watches, or is on the air, and needs no user.
-    const isForUser = job.url !== ServiceUrl.DO_LOGOUT && job.url !== ServiceUrl.GET_CONFIG;
-    const isCurrent = token === signedIn.token && isForUser;
     // What stands between says these, and may have handed the request on.
     const failure = { ok: false, status, isLost: status >= 500 && !isUnreached } as const;
     switch (status) {
@@ -144,14 +152,14 @@ export class DioManager {
         return { ...failure, message: readable(textUnder('message', await body.text())) };
       case 401:
         // Whoever reads without a token has just signed out, and wants no sign-in page.
-        if (isCurrent && (token || job.method !== 'GET')) {
+        if (isCurrent(token, job) && (token || job.method !== 'GET')) {
           HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true, SIGNED_OUT));
         }
         return { ...failure, message: SIGNED_OUT };
       case 420:
         return { ...failure, message: '' };
       case 423:
-        if (isCurrent) {
+        if (isCurrent(token, job)) {
           this.signOut();
           HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(false, true, FROZEN));
         }
@@ -164,6 +172,13 @@ export class DioManager {
     }
   }
 }
+
+/**
+ * A late answer to somebody who has signed out must not touch whoever is signed in now. The configuration is read
+ * while one watches, or is on the air, and needs no user.
+ */
+const isCurrent = (token: string, { url }: Job) =>
+  token === signedIn.token && url !== ServiceUrl.DO_LOGOUT && url !== ServiceUrl.GET_CONFIG;
 
 /** The rest of an address may hold a credential. */
 function fileNameOf(url: string): string {
@@ -185,18 +200,33 @@ async function readAnswer({ status, contentType, body }: Reply, job: Job): Promi
     };
   }
   const isJson = contentType.includes('application/json') && text !== '';
-  if (!isJson && isWebPage(text)) return unreadable;
   try {
     const value: unknown = isJson ? JSON.parse(text) : text;
     debugLog('返回参数:', value);
-    return { ok: true, value };
+    if (isJson ? !isFault(value) : !isWebPage(text)) return { ok: true, value };
   } catch {
-    return unreadable;
+    // Cut off on its way.
   }
+  // What stands between has answered: 200 doesn't tell that the backend is there.
+  void network.awaitReturn();
+  return { ok: false, message: UNREADABLE, isLost: true };
 }
 
 /** Of what stands before the backend, which is being mended or asks its user to pay for the network. */
 const isWebPage = (text: string) => /^\s*<(!|html|\?xml)/i.test(text);
+
+/** Storages being mended, and what guards them, answer 200 too: kept, their page would be the picture for good. */
+async function isMedia(file: Blob): Promise<boolean> {
+  return file.size > 0 && !/^\s*[<{]/.test(await file.slice(0, 100).text());
+}
+
+/** Gateways that can't reach the backend may say so in an answer like its own, with the status as a number in it. */
+const isFault = (value: unknown) =>
+  value instanceof Object &&
+  'code' in value &&
+  typeof value.code === 'number' &&
+  value.code >= 400 &&
+  value.code < 600;
 
 /** Texts of the backend's own broken connections aren't meant for users. */
 function readable(message: string): string {

@@ -111,8 +111,9 @@ async function sendPlain({ method, url, headers, body, isUrgent }: Exchange): Pr
       }));
     clearTimeout(patience);
     patience = setTimeout(() => giveUp.abort(), PATIENCE);
-    // Who fails in the backend's place may have another clock.
-    if (response.status < 500) serviceTime.hear(response.headers.get('date'));
+    // Who fails in the backend's place may have another clock, and what a cache has kept tells when it was made.
+    const isKept = Number(response.headers.get('age')) > 0;
+    if (response.status < 500 && !isKept) serviceTime.hear(response.headers.get('date'));
     return {
       status: response.status,
       contentType: response.headers.get('content-type') ?? '',

@@ -279,8 +279,9 @@ test('a session that the backend has ended is over, and asks for one sign-in', a
   HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
   await wait();
   expect([signedIn.user !== null, openPages()]).toEqual([false, [Elsewhere, LoginPage]]);
-  // Whatever is only read is asked for once more, as by a guest.
-  const requests = ['GET dailyTask', 'GET user', 'GET user/logout', 'GET user'];
+  // The first refusals might be a mistake. Whatever is only read is then asked for once more, as by a guest.
+  const refused = Array<string>(4).fill('GET user');
+  const requests = ['GET dailyTask', ...refused, 'GET user/logout', 'GET user'];
   expect(asked.map(({ request }) => request)).toEqual(requests);
   end();
 });

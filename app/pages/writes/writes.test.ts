@@ -55,6 +55,7 @@ afterEach(() => {
 const table = { account, people, groups, rooms, talk, money };
 
 const page = { text: '<!doctype html><title>维护中</title>', contentType: 'text/html' };
+const fault = { text: '{"code":503,"msg":"服务繁忙"}', contentType: 'application/json', status: 200 };
 const gateways = [
   ['500', { ...page, status: 500 }],
   ['503', { ...page, status: 503 }],
@@ -105,6 +106,8 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
       ...gateways.map(([name, gateway]) => [`done, but answered with ${name}`, { gateway }] as const),
       ['not done, and answered with 503', { arrives: false, gateway: { ...page, status: 503 } }],
       ['not done, and answered with 504', { arrives: false, gateway: { ...page, status: 504 } }],
+      ['not done, and answered with a fault', { arrives: false, gateway: fault }],
+      ['not done, and refused by mistake', { arrives: false, gateway: { ...page, status: 401 } }],
     ] as const)('%s', async (_fate, fate) => {
       await start(fate);
       await pass(90_000);
