@@ -68,20 +68,54 @@ test('videos and voice play on both phones, also after a reload', async ({
     await openMessages(page);
     await openFriend(page, other);
     const playing = chat(page).locator('img[src$=".gif"]');
-    const isPlayed = async () => {
-      await chat(page).getByRole('button', { name: /^语音/ }).tap();
-      return playing.waitFor({ timeout: 1500 }).then(
-        () => true,
-        () => false,
-      );
-    };
-    // The tap fetches a file that isn't on the phone yet, and the next one plays it.
-    await expect.poll(isPlayed).toBe(true);
+    await Promise.all([playing.waitFor(), chat(page).getByRole('button', { name: /^语音/ }).tap()]);
     await playing.waitFor({ state: 'detached' });
     await chat(page).getByRole('button', { name: '视频' }).tap();
     const seen = () => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
     await expect.poll(seen).toBeGreaterThan(0.2);
   }
+});
+
+test('on a full phone a chat loads its files once, and voice plays all the same', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.addInitScript(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError');
+    };
+  });
+  const body = await filmWithoutPicture();
+  const asked: string[] = [];
+  await page.route(/download\?/, (route) => {
+    asked.push(route.request().resourceType());
+    return route.fulfill({ body, contentType: 'audio/mp4' });
+  });
+  const me = await start(page, servers.address, '13900000081');
+  const bob = await newUser(servers.address, BOB.phone);
+  const sound = encodeURIComponent('{"url":"voice.mp3","length":3}');
+  await servers.turn(`message?from=${bob.id}&userId=${me}&type=4&body=${sound}`);
+  const openChat = () => page.getByText(BOB.name).tap();
+  for (let openings = 1; openings <= 2; openings++) {
+    await openChat();
+    await expect.poll(() => asked).toEqual(['xhr']);
+    await back(page);
+    await field(page).waitFor({ state: 'detached' });
+  }
+  await openChat();
+  const voice = chat(page).getByRole('button', { name: /^语音/ });
+  const playing = chat(page).locator('img[src$=".gif"]');
+  await Promise.all([playing.waitFor(), voice.tap()]);
+  await playing.waitFor({ state: 'detached' });
+  expect(await page.getByText('语音无法播放').count()).toBe(0);
+  expect(asked.filter((type) => type !== 'media')).toEqual(['xhr']);
+
+  await page.unroute(/download\?/);
+  await voice.tap();
+  await page.getByText('语音无法播放').waitFor();
 });
 
 test('a video whose picture the browser can’t decode says so', async ({ takePhone, servers }) => {

@@ -17,4 +17,4 @@ async function film(how: string): Promise<Buffer> {
 export const filmFallingSilent = () => film(`-t 3 -i ${clip} -map 0:v -map 1:a -f flv`);
 
 /** Browsers play what they can't decode the picture of in the same way. */
-export const filmWithoutPicture = () => film('-vn -movflags empty_moov -f mp4');
+export const filmWithoutPicture = () => film('-t 2 -vn -movflags empty_moov -f mp4');

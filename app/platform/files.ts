@@ -4,6 +4,20 @@ const STORE = 'files';
 
 type Kept = Blob | { type: string; bytes: ArrayBuffer };
 
+/** By their ending. Many storages call every file the same, and iPhones play nothing that doesn't say what it is. */
+const TYPES: Readonly<Record<string, string>> = {
+  mp3: 'audio/mpeg',
+  m4a: 'audio/mp4',
+  mp4: 'video/mp4',
+  m4v: 'video/mp4',
+  mov: 'video/quicktime',
+};
+
+function withType(file: Blob, path: string): Blob {
+  const type = TYPES[path.slice(path.lastIndexOf('.') + 1).toLowerCase()];
+  return type && !/^(audio|video)\//.test(file.type) ? file.slice(0, file.size, type) : file;
+}
+
 let opening: Promise<IDBDatabase> | null = null;
 
 function open(): Promise<IDBDatabase> {
@@ -42,8 +56,8 @@ export const files = {
 
   async read(path: string): Promise<Blob | null> {
     const found: Kept | undefined = await run('readonly', (store) => store.get(path));
-    if (!found || found instanceof Blob) return found ?? null;
-    return new Blob([found.bytes], { type: found.type });
+    if (!found) return null;
+    return withType(found instanceof Blob ? found : new Blob([found.bytes], { type: found.type }), path);
   },
 
   async remove(path: string): Promise<void> {

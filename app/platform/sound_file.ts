@@ -1,4 +1,4 @@
-// Plays a sound from the app's own files, alone.
+// Plays a sound from the network or from the app's own files, alone.
 import { files } from './files';
 import { sound } from './sound';
 
@@ -8,11 +8,12 @@ export class SoundFile {
 
   /** `onEnd` runs when it has ended, can't be played or gives way to another sound; not after `stop`. */
   constructor(
-    path: string,
-    private readonly onEnd: () => void,
+    address: string,
+    private readonly onEnd: (isBroken: boolean) => void,
   ) {
-    this.audio.onended = this.audio.onerror = () => this.end();
-    void this.play(path).catch(() => this.end());
+    this.audio.onended = () => this.end();
+    this.audio.onerror = () => this.end(true);
+    void this.play(address).catch(() => this.end(true));
   }
 
   stop(): void {
@@ -27,18 +28,21 @@ export class SoundFile {
     if (isSilent) this.end();
   }
 
-  private async play(path: string): Promise<void> {
+  private async play(address: string): Promise<void> {
     sound.take(this);
-    const file = await files.read(path);
-    if (this.isOver) return;
-    if (!file) throw new Error(`no file ${path}`);
-    this.audio.src = URL.createObjectURL(file);
+    if (address.startsWith('http')) this.audio.src = address;
+    else {
+      const file = await files.read(address);
+      if (this.isOver) return;
+      if (!file) throw new Error('no such file');
+      this.audio.src = URL.createObjectURL(file);
+    }
     await this.audio.play();
   }
 
-  private end(): void {
+  private end(isBroken = false): void {
     if (this.isOver) return;
     this.stop();
-    this.onEnd();
+    this.onEnd(isBroken);
   }
 }

@@ -70,8 +70,7 @@ const VideoBubble = observer(function VideoBubble(props: BubbleProps) {
   const isSentFromHere = localFile === true && url === localUrl;
   const play = () => {
     if (isMoving) return;
-    const address = localFile && localUrl ? localUrl : chatFileAddress(message, session.key);
-    pageStack.push(CustomRoute(VideoPlayPage, { address }));
+    pageStack.push(CustomRoute(VideoPlayPage, { address: chatFileAddress(message, session.key) }));
   };
   return (
     <Pressed {...props} label="视频" onTap={play}>
@@ -114,7 +113,7 @@ const VoiceBubble = observer(function VoiceBubble(props: BubbleProps) {
   const seconds = isOwn && !session.key.isGroup ? Math.max(0, length - 1) : length;
   const speaker = isOwn ? 'icon_saying2' : 'icon_saying';
   const play = () => {
-    session.voice.playOrStop(message);
+    session.voice.playOrStop(message, session.key);
     // What could not be fetched before may come now.
     messaging.messenger?.files.fetch(message, session.key);
   };

@@ -2,7 +2,9 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { PrivateMessage } from '../../../model/private_message';
 import { SoundFile } from '../../../platform/sound_file';
-import { readFileInfo } from '../engine/message_frames';
+import { ToastUtil } from '../../../utils/toast_util';
+import { chatFileAddress } from '../engine/chat_files';
+import type { ConversationKey } from '../engine/message_types';
 
 export class VoicePlayer {
   /** Null while nothing plays. */
@@ -13,14 +15,15 @@ export class VoicePlayer {
     makeAutoObservable(this, { playing: observableRef }, { autoBind: true });
   }
 
-  /** Nothing happens while the file isn't on this phone. */
-  playOrStop(message: PrivateMessage): void {
-    const { localFile, localUrl } = readFileInfo(message);
+  playOrStop(message: PrivateMessage, from: ConversationKey): void {
     const isPlaying = this.playing === message;
     this.stop();
-    if (isPlaying || !localFile || !localUrl) return;
+    if (isPlaying) return;
     this.playing = message;
-    this.#sound = new SoundFile(localUrl, this.stop);
+    this.#sound = new SoundFile(chatFileAddress(message, from), (isBroken) => {
+      this.stop();
+      if (isBroken) ToastUtil.show('语音无法播放');
+    });
   }
 
   stop(): void {

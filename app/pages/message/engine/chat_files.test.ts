@@ -114,6 +114,23 @@ it('shows how far a video is, and confirms it under its one id', async () => {
   expect(readFileInfo(messages[0]!)).toMatchObject({ width: 8, rate: 1 });
 });
 
+it('says of no upload that it has failed while the service may still confirm it', async () => {
+  outbox = new Outbox(store, 50);
+  chatFiles = new ChatFiles(store, outbox);
+  const message = await ownVideo();
+  vi.spyOn(DioManager.prototype, 'fileMap').mockImplementation(async (_url, _form, report) => {
+    report?.(400, 400);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    expect(message.isChat).toBe(0);
+    return { ok: false, message: NETWORK_ERROR, isLost: true };
+  });
+  await chatFiles.send(message, partner);
+  expect(message.isChat).toBe(0);
+  await vi.waitFor(() => expect(message.isChat).toBe(4));
+  outbox.confirm('s1', outbox.secondOf(message) ?? 0);
+  expect(message.isChat).toBeNull();
+});
+
 it('fetches a file once, and leaves it as it was when that fails', async () => {
   const body = '{"url":"video/b.mp4","size":200}';
   const message = PrivateMessage.create({ id: 'a', userId: '7', type: 3, time: 1, body });
@@ -140,6 +157,22 @@ it('fetches a file once, and leaves it as it was when that fails', async () => {
   expect(download).toHaveBeenCalledTimes(2);
   const [stored] = (await store.page(partner)).messages;
   expect(readFileInfo(stored!).localUrl).toBe('/b.mp4');
+});
+
+it('loads what the phone has no room for once, and what the network has lost again', async () => {
+  const message = PrivateMessage.create({ id: 'a', type: 4, body: '{"url":"b.mp3"}' });
+  const outcomes: Answer<string>[] = [
+    { ok: false, message: NETWORK_ERROR },
+    { ok: true, value: '' },
+  ];
+  const download = vi
+    .spyOn(DioManager.prototype, 'downloadFile')
+    .mockImplementation(async () => outcomes.shift() ?? { ok: true, value: '/b.mp3' });
+  for (const times of [1, 2, 2]) {
+    chatFiles.fetch(message, partner);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(download).toHaveBeenCalledTimes(times);
+  }
 });
 
 it('goes on fetching when the phone has no room for what it learned of a file', async () => {

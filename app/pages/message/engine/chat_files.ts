@@ -101,9 +101,10 @@ async function keep(file: Blob, extension: string): Promise<string> {
 /** Proves who asks for a file. Never to be shown or logged. */
 const digest = () => md5(`${signedIn.id}${signedIn.token}`);
 
-/** Where a picture, video or voice message that isn't on this phone can be loaded from. */
+/** Of a picture, video or voice message: its path on this phone, or where it can be loaded from. */
 export function chatFileAddress({ type, body }: PrivateMessage, { isGroup, id }: ConversationKey): string {
-  const { url } = readFileInfo({ body });
+  const { url, localFile, localUrl } = readFileInfo({ body });
+  if (localFile && localUrl) return localUrl;
   if (type === MessageType.PICTURE) return reachForReading(`${Constant.pictureUrl}${url}`);
   const query = new URLSearchParams({ auth: digest(), userId: signedIn.id });
   if (isGroup) query.set('roomId', id);
@@ -112,7 +113,10 @@ export function chatFileAddress({ type, body }: PrivateMessage, { isGroup, id }:
 }
 
 export class ChatFiles {
-  /** By id, the messages whose file is on its way; a chat that was opened again has a new one for the same file. */
+  /**
+   * By id, the messages whose file is on its way, or has found no room; a chat that was opened again has a new one for
+   * the same file.
+   */
   private readonly coming = new Map<string, PrivateMessage[]>();
   private readonly waiting: (() => Promise<void>)[] = [];
   private running = 0;
@@ -134,7 +138,7 @@ export class ChatFiles {
     const progress = (sent: number, all: number) => {
       if (message.type === MessageType.VIDEO && all > 0)
         change([message], { rate: Math.min(sent / all, 0.99) });
-      if (sent >= all) this.outbox.markOut(message);
+      if (sent >= all) this.outbox.markOut(message, true);
     };
     const address = reachForReading(`${Constant.chatUploadUrl}upload`);
     const sent = await ask.upload(address, form, measures, progress);
@@ -144,10 +148,13 @@ export class ChatFiles {
       return;
     }
     this.finish(message);
-    const mayArrive = sent.isLost === true;
+    if (sent.isLost) {
+      this.outbox.markLost(message);
+      return;
+    }
     // Whoever has signed in since knows nothing of it.
-    if (!mayArrive && this.store.userId === signedIn.id) ToastUtil.show(sent.message);
-    this.outbox.fail(message, mayArrive);
+    if (this.store.userId === signedIn.id) ToastUtil.show(sent.message);
+    this.outbox.fail(message, false);
   }
 
   /** Brings the file of a message to this phone, unless it is here or on its way. */
@@ -185,8 +192,10 @@ export class ChatFiles {
       if (isShown) change(messages, { localFile: true, rate: Math.min(received / size, 0.99) });
     };
     const file = await ask.download(chatFileAddress(message, from), progress);
-    this.coming.delete(id);
-    if (!file.ok) {
+    // It would be loaded in vain each time that the chat is opened.
+    const hasNoRoom = file.ok && !file.value;
+    if (!hasNoRoom) this.coming.delete(id);
+    if (!file.ok || hasNoRoom) {
       change(messages, { localFile: null, rate: null });
       return;
     }

@@ -125,16 +125,20 @@ export class Outbox {
     return second;
   }
 
+  get isSending(): boolean {
+    return [...this.entries.values()].some(({ message }) => message.isChat === Delivery.SENDING);
+  }
+
   secondOf(message: PrivateMessage): number | null {
     return this.entryOf(message)?.second ?? null;
   }
 
-  /** It is on its way, and the answer may come. */
-  markOut(message: PrivateMessage): void {
+  /** It is on its way, and the answer may come. Uploads tell their end themselves, and services work long on videos. */
+  markOut(message: PrivateMessage, isUpload = false): void {
     const entry = this.entryOf(message);
     if (!entry || entry.isOut) return;
     entry.isOut = true;
-    this.waitFor(entry, BEATS);
+    if (!isUpload) this.waitFor(entry, BEATS);
   }
 
   private waitFor(entry: Entry, beats: number): void {
@@ -164,6 +168,13 @@ export class Outbox {
     this.putLast(entry);
     this.setDelivery(message, Delivery.TAKEN);
     this.tellPlaced(message);
+  }
+
+  /** No answer to an upload will come. Had it gone out whole, it is probably confirmed soon. */
+  markLost(message: PrivateMessage): void {
+    const entry = this.entryOf(message);
+    if (entry?.isOut) this.waitFor(entry, BEATS);
+    else this.fail(message, true);
   }
 
   /** `mayArrive`: it was sent, and only the answer is missing; a late one is still good. */
