@@ -108,3 +108,10 @@ export function countStreams(page: Page): () => number {
   page.on('requestfailed', (request) => void open.delete(request));
   return () => open.size;
 }
+
+/** What the browser says when the phone's owner leaves the app, or comes back. */
+export function show(visibilityState: string) {
+  Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState });
+  Object.defineProperty(document, 'hidden', { configurable: true, value: visibilityState === 'hidden' });
+  document.dispatchEvent(new Event('visibilitychange'));
+}

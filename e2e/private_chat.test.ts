@@ -2,8 +2,10 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './app';
+import { type BarePage, withBareBrowser } from './bare_browser';
 import { hold } from './finger';
-import { signIn } from './people';
+import { newUser, signIn } from './people';
+import { show } from './phone';
 
 /** Opens the chat with somebody who has written or is a friend. */
 async function openChat(page: Page, name: string | RegExp) {
@@ -167,6 +169,63 @@ test('a second window keeps what it was told once the first one is closed', asyn
   await openChat(second, /先说的|后说的|只在第二个窗口写的/);
   for (const text of ['先说的', '后说的', '只在第二个窗口写的'])
     await expect.poll(() => said(second, text)).toBe(1);
+});
+
+test('messages go with whoever looks: from one window to another and back, with what is written there', async ({
+  page: first,
+  servers,
+}) => {
+  await servers.turn('crowd?talks=false');
+  await first.goto('/');
+  await first.getByRole('navigation').waitFor();
+  const id = await signIn(first, servers.address, '13900000046');
+  await servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent('先说的')}`);
+  await openChat(first, '先说的');
+
+  const second = await first.context().newPage();
+  await second.goto('/');
+  await second.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await second.getByText('本机暂时无法保存聊天记录').waitFor();
+  await servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent('后说的')}`);
+  await openChat(second, '后说的');
+  // Only this window knows it, and a glance at something else doesn't change that.
+  await write(second, '只在第二个窗口写的');
+  await second.evaluate(show, 'hidden');
+  await second.evaluate(show, 'visible');
+  await first.evaluate(show, 'hidden');
+  await second.goBack();
+  await second.getByText('本机暂时无法保存聊天记录').waitFor({ state: 'hidden', timeout: 30_000 });
+  await openChat(second, '只在第二个窗口写的');
+  await expect.poll(() => said(second, '先说的')).toBe(1);
+  expect(await said(second, '只在第二个窗口写的')).toBe(1);
+
+  await second.evaluate(show, 'hidden');
+  await first.evaluate(show, 'visible');
+  await expect.poll(() => said(first, '只在第二个窗口写的')).toBe(1);
+});
+
+test('a window that the browser has frozen leaves its messages to the one in sight', async ({ servers }) => {
+  const { address, turn } = servers;
+  const { id, kept } = await newUser(address, '13900000047');
+  await turn(`message?from=110001&userId=${id}&body=${encodeURIComponent('先说的')}`);
+  const messages = (page: BarePage) =>
+    page.evaluate(`(() => {
+      [...document.querySelectorAll('nav button')].find(({ textContent }) => textContent.includes('消息'))?.click();
+      return document.body.innerText;
+    })()`);
+  await withBareBrowser(async (open) => {
+    const first = await open();
+    await first.send('Page.navigate', { url: `${address}/manifest.webmanifest` });
+    await first.evaluate(`void Object.assign(localStorage, ${JSON.stringify(kept)})`);
+    await first.send('Page.navigate', { url: address });
+    await expect.poll(() => messages(first)).toContain('先说的');
+
+    const second = await open();
+    await first.send('Page.setWebLifecycleState', { state: 'frozen' });
+    await second.send('Page.navigate', { url: address });
+    await expect.poll(() => messages(second)).toContain('先说的');
+    expect(await messages(second)).not.toContain('本机暂时无法保存聊天记录');
+  });
 });
 
 test('a full phone shows what it has and what comes, and says that it can’t keep it', async ({

@@ -5,7 +5,7 @@ import { test } from './app';
 import { filmWithoutPicture } from './film';
 import { drag } from './finger';
 import { signIn } from './people';
-import { asPhone } from './phone';
+import { asPhone, show } from './phone';
 
 test('cards, refresh, another tab, the video’s page, its side and full screen: never two sounds', async ({
   takePhone,
@@ -162,12 +162,6 @@ const heard = (page: Page) =>
       .filter(({ paused, muted }) => !paused && !muted)
       .map(({ currentSrc, currentTime }) => ({ source: currentSrc, time: currentTime })),
   );
-
-/** What the browser says when the phone's owner leaves the app, or comes back. */
-function show(visibilityState: string) {
-  Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState });
-  document.dispatchEvent(new Event('visibilitychange'));
-}
 
 declare global {
   interface Window {

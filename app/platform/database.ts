@@ -1,7 +1,7 @@
 // SQLite databases on the phone's private file system. One window has a database at a time. Another window gets one
 // that lasts as long as the page, until it can take the file over; so does a browser without such storage or room.
 import type { Answer, Order } from './database_worker';
-import { DATABASES, findFolder } from './private_folders';
+import { DATABASES, findFolder, lockOf } from './private_folders';
 
 export type Value = string | number | null;
 export type Row = Record<string, Value>;
@@ -35,6 +35,8 @@ export interface DatabaseOptions {
   schema: Schema;
   /** Nothing is told of a database that is kept here from the beginning. */
   onChange: (keeping: Keeping) => void;
+  /** Nobody looks at this window, and another wants the file. True if the database was closed for it. */
+  onWanted?: () => boolean;
 }
 
 /** The folders that hold databases on this phone. */
@@ -44,13 +46,16 @@ export async function databaseFolders(): Promise<string[]> {
   return names;
 }
 
-export async function openDatabase({ onChange, ...where }: DatabaseOptions): Promise<Database> {
+export async function openDatabase(options: DatabaseOptions): Promise<Database> {
+  const { onChange, onWanted = () => false, ...where } = options;
   void navigator.storage?.persist?.();
   const worker = new Worker(new URL('./database_worker.ts', import.meta.url), { type: 'module' });
   const waiting = new Map<number, { resolve: (rows: Row[]) => void; reject: (fault: Error) => void }>();
   let asked = 0;
+  let isElsewhere = false;
   worker.onmessage = ({ data }: MessageEvent<Answer>) => {
     if ('keeping' in data) {
+      isElsewhere = data.keeping === 'elsewhere';
       onChange(data.keeping);
       return;
     }
@@ -75,12 +80,22 @@ export async function openDatabase({ onChange, ...where }: DatabaseOptions): Pro
     worker.terminate();
     throw fault;
   }
+  const others = new BroadcastChannel(lockOf(where.folder));
+  others.onmessage = ({ data }) => {
+    if (data !== 'whose?' || isElsewhere) return;
+    if (!document.hidden) others.postMessage('mine');
+    // Pages that the browser has frozen hear the question, and their workers nothing more.
+    else if (waiting.size === 0 && onWanted()) worker.terminate();
+  };
   return {
     query: (statement) => ask({ query: statement }),
     transaction: async (statements) => {
       await ask({ transaction: statements });
     },
     // The worker ends once it has done what it was asked before.
-    close: () => void ask({ close: true }),
+    close: () => {
+      others.close();
+      void ask({ close: true });
+    },
   };
 }

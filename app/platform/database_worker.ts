@@ -1,7 +1,7 @@
 // Holds one database beside the page: only workers may write files without waiting.
 import type { SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseOptions, Keeping, Row, Statement } from './database';
-import { DATABASES, findFolder } from './private_folders';
+import { DATABASES, findFolder, lockOf } from './private_folders';
 import { Sqlite, isStorageFault, loadSqlite } from './sqlite';
 
 interface Sign {
@@ -16,16 +16,17 @@ declare global {
   }
 }
 
-type Place = Omit<DatabaseOptions, 'onChange'>;
+type Place = Omit<DatabaseOptions, 'onChange' | 'onWanted'>;
 export type Order =
   { open: Place } | { query: Statement } | { transaction: readonly Statement[] } | { close: true };
 export type Answer = { id: number; rows: Row[] } | { id: number; fault: string } | { keeping: Keeping };
 
 /** A page that was just reloaded may still hold its files for a moment. */
 const PATIENCE = 3000;
-const RELOADED_WITHIN = 8000;
-/** In milliseconds, how soon a living window says that it has the files. */
+/** In milliseconds, how soon a living window says that it has the files, or lets them go. */
 const ANSWERS_WITHIN = 200;
+/** How often a window without the files asks for them. What it hears meanwhile may be nowhere else. */
+const ASKS_EVERY = 2000;
 
 /**
  * In a private window the browser forgets all files once nobody has looked for any in ten minutes, open ones too.
@@ -50,9 +51,10 @@ const tellFault = (id: number, fault: unknown) =>
 async function open(): Promise<Sqlite> {
   const patience = new AbortController();
   setTimeout(() => patience.abort(), PATIENCE);
-  void isInUse(place.folder).then((isSo) => isSo && patience.abort());
+  void askOthers(place.folder, patience);
+  const owning = tryToOwn(place.folder, patience.signal).finally(() => patience.abort());
   // Without SQLite, which a lost network can withhold, there is no database of any kind.
-  const [own] = await Promise.all([tryToOwn(place.folder, patience.signal), loadSqlite()]);
+  const [own] = await Promise.all([owning, loadSqlite()]);
   if (!own) {
     say('elsewhere');
     void moveToFile();
@@ -67,13 +69,15 @@ async function open(): Promise<Sqlite> {
   }
 }
 
-/** Once the window that has the file closes, this one goes on with it. */
+/** Once the window that has the file closes, or lies out of sight, this one goes on with it. */
 async function moveToFile(): Promise<void> {
+  const channel = new BroadcastChannel(lockOf(place.folder));
   do {
-    await freed(place.folder);
-    // It may only have been reloaded, and want its file back.
-    await new Promise((resolve) => setTimeout(resolve, RELOADED_WITHIN));
-  } while (!(await tryToOwn(place.folder, AbortSignal.timeout(100))));
+    await new Promise((resolve) => setTimeout(resolve, ASKS_EVERY));
+    channel.postMessage('whose?');
+    // Whoever waited longer could be frozen meanwhile, and get the file without a use for it.
+  } while (!(await tryToOwn(place.folder, AbortSignal.timeout(ANSWERS_WITHIN))));
+  channel.close();
   if (await goOnInFile()) say('here');
 }
 
@@ -148,27 +152,16 @@ function leaveForgottenFile(): void {
 }
 
 /** Who only holds the files because its page has just gone says nothing any more, or at most once. */
-async function isInUse(folder: string): Promise<boolean> {
+async function askOthers(folder: string, patience: AbortController): Promise<void> {
   const channel = new BroadcastChannel(lockOf(folder));
   let answers = 0;
   channel.onmessage = ({ data }) => void (answers += data === 'mine' ? 1 : 0);
-  for (let asked = 0; asked < 2; asked++) {
+  while (answers < 2 && !patience.signal.aborted) {
     channel.postMessage('whose?');
     await new Promise((resolve) => setTimeout(resolve, ANSWERS_WITHIN));
   }
   channel.close();
-  return answers > 1;
-}
-
-function answerOthers(folder: string): void {
-  const channel = new BroadcastChannel(lockOf(folder));
-  channel.onmessage = ({ data }) => data === 'whose?' && channel.postMessage('mine');
-}
-
-const lockOf = (folder: string) => `database ${folder}`;
-
-async function freed(folder: string): Promise<void> {
-  await navigator.locks.request(lockOf(folder), () => {});
+  patience.abort();
 }
 
 /** Until this worker ends. False when another window still has the folder once the signal comes. */
@@ -177,7 +170,6 @@ function tryToOwn(folder: string, signal: AbortSignal): Promise<boolean> {
   if (!navigator.locks) return Promise.resolve(true);
   return new Promise((resolve) => {
     const hold = () => {
-      answerOthers(folder);
       resolve(true);
       return new Promise(() => {});
     };

@@ -7,6 +7,7 @@
 //                        and out by engine/message_channel, or engine/chat_files for pictures, videos and voice
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { signedIn } from '../../http/signed_in';
+import { isAppHidden } from '../../platform/app_visibility';
 import { type Keeping, openDatabase } from '../../platform/database';
 import { network } from '../../platform/network';
 import { ChatFiles } from './engine/chat_files';
@@ -40,6 +41,11 @@ export class Messenger {
     return this.store.userId;
   }
 
+  /** What is on its way tells its end to this one only. */
+  get isBusy(): boolean {
+    return this.outbox.isSending || this.channel.isDelivering;
+  }
+
   async open(token: string): Promise<void> {
     await this.outbox.restore();
     await this.groups.open();
@@ -64,6 +70,8 @@ class Messaging {
   messenger: Messenger | null = null;
   /** Whether this window's messages outlive it. */
   keeping: Keeping = 'here';
+  /** Another window has them, until somebody looks at this one. */
+  private isResting = false;
   /** Counts the changes: only the latest one still matters. */
   #change = 0;
 
@@ -74,16 +82,29 @@ class Messaging {
   /** Follows who is signed in; returns what ends it. */
   start(): () => void {
     const stopWatching = reaction(
-      () => (signedIn.id ? `${signedIn.id} ${signedIn.token}` : ''),
+      () => (signedIn.id && !this.isResting ? `${signedIn.id} ${signedIn.token}` : ''),
       (wanted) => void this.change(wanted),
       { fireImmediately: true },
     );
+    const stopLooking = reaction(isAppHidden, (isHidden) => {
+      if (!isHidden) this.isResting = false;
+    });
     const stopListening = network.onReturn(() => void this.messenger?.friends.answer.retry());
     return () => {
       stopWatching();
+      stopLooking();
       stopListening();
       void this.change('');
     };
+  }
+
+  /**
+   * Leaves the messages to the window in sight. This one may lie in the background for weeks, as a browser's tab does
+   * from which the app was installed. False while something is on its way, or where nothing is kept.
+   */
+  private rest(): boolean {
+    if (this.keeping === 'here' && !this.messenger?.isBusy) this.isResting = true;
+    return this.isResting;
   }
 
   private async change(wanted: string): Promise<void> {
@@ -112,7 +133,8 @@ class Messaging {
 
   private async open(onChange: (keeping: Keeping) => void): Promise<Messenger> {
     const { id: userId, token } = signedIn;
-    const database = await openDatabase({ folder: userId, name: DATABASE_NAME, schema, onChange });
+    const where = { folder: userId, name: DATABASE_NAME, schema };
+    const database = await openDatabase({ ...where, onChange, onWanted: this.rest });
     const messenger = new Messenger(new MessageStore(database, userId));
     messenger.channel.countsNotices = this.keeping !== 'elsewhere';
     try {

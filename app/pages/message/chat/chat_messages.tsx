@@ -13,9 +13,10 @@ const AHEAD = 2000;
 export const ChatMessages = observer(function ChatMessages({ state }: { state: ChatState }) {
   const { session, scroller } = state;
   const messages = session.messages.slice();
-  const [oldest] = messages;
+  // Messages that are read anew are other objects.
+  const oldest = messages[0]?.id;
   const newest = messages.at(-1);
-  const shownOldest = useRef<PrivateMessage>(undefined);
+  const shownOldest = useRef<string | null>(undefined);
   // The list keeps its place from the end while it changes at its beginning.
   const changesAtFront = shownOldest.current !== undefined && shownOldest.current !== oldest;
   useLayoutEffect(() => {

@@ -228,7 +228,7 @@ it('writes to a group under the user’s own name, unless the user is muted ther
   expect([chat.isRemoved, chat.messages.length]).toEqual([true, 1]);
 });
 
-it('pages back to the beginning', async () => {
+it('pages back to the beginning, and stays there when another window had the messages', async () => {
   const all = Array.from({ length: 230 }, (_, n) =>
     PrivateMessage.create({
       id: `${1000 + n}`,
@@ -242,6 +242,9 @@ it('pages back to the beginning', async () => {
   await messenger.store.addReceived(all);
   const chat = await enter({ partner: partner('7') });
   while (chat.hasOlder) await chat.loadOlder();
+  expect(bodies(chat)).toEqual(all.map(({ body }) => body));
+  for (const next of [null, new Messenger(messenger.store)]) runInAction(() => (messaging.messenger = next));
+  await vi.waitFor(() => expect(chat.isLoaded).toBe(true));
   expect(bodies(chat)).toEqual(all.map(({ body }) => body));
 });
 

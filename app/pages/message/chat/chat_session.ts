@@ -16,7 +16,7 @@ import { ToastUtil } from '../../../utils/toast_util';
 import { type ChatFile, chatVoice, pickChatPicture, pickChatVideo } from '../engine/chat_files';
 import { membersOf } from '../engine/group_cache';
 import { readFileInfo, sentFrames } from '../engine/message_frames';
-import type { Start } from '../engine/message_store';
+import { PAGE_SIZE, type Start } from '../engine/message_store';
 import {
   type ConversationKey,
   Delivery,
@@ -253,10 +253,13 @@ export class ChatSession {
 
   /** Whoever signs in next has messages of their own. */
   private begin(messenger: Messenger | null): void {
+    const isOver = !messenger && this.#messenger?.userId !== signedIn.id;
     this.#messenger = messenger;
     this.#stopPlacing();
     this.#stopPlacing = this.#life.add(messenger?.outbox.onPlaced(this.place) ?? (() => {}));
-    this.#list.clear();
+    // While the same user's are opened anew, they stay in sight.
+    if (isOver) this.#list.clear();
+    else this.#list.renew();
     this.older = null;
     this.isLoaded = false;
     if (messenger) void this.load();
@@ -266,7 +269,9 @@ export class ChatSession {
   private async load(before?: Start): Promise<void> {
     const messenger = this.#messenger;
     if (!messenger) return;
-    const { messages, older } = await messenger.store.page(this.key, before);
+    // What was in sight is read anew in one go, so that the reader stays where he was.
+    const size = before ? PAGE_SIZE : Math.max(PAGE_SIZE, this.messages.length);
+    const { messages, older } = await messenger.store.page(this.key, before, size);
     if (this.#messenger !== messenger) return;
     runInAction(() => {
       const page = this.#list.addPage(messages.map((row) => messenger.outbox.find(row.id) ?? row));

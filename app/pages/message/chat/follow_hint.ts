@@ -57,7 +57,6 @@ export class FollowHint {
   }
 
   private async load(messenger: Messenger | null): Promise<void> {
-    this.partner = null;
     if (!messenger || this.#key.id === messenger.userId) return;
     const [row, relation] = await Promise.all([
       messenger.store.unreadOf(this.#key),

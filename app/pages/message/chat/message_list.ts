@@ -8,9 +8,16 @@ export class MessageList {
   readonly rows = observable.array<PrivateMessage>();
   /** Own messages keep a place here under their first id. */
   private readonly known = new Set<string | null>();
+  private former: readonly PrivateMessage[] = [];
 
   clear(): void {
     this.rows.clear();
+    this.known.clear();
+  }
+
+  /** What is here stays in sight until the next page takes its place. */
+  renew(): void {
+    this.former = this.rows.slice();
     this.known.clear();
   }
 
@@ -52,6 +59,8 @@ export class MessageList {
 
   /** Puts older ones in front, and gives those that weren't here yet. */
   addPage(page: readonly PrivateMessage[]): PrivateMessage[] {
+    if (this.former.length > 0) this.rows.replace(this.rows.filter((row) => !this.former.includes(row)));
+    this.former = [];
     const shown = new Set(this.rows.map(({ id }) => id));
     const fresh = page.filter((message) => !shown.has(message.id) && !this.has(message));
     const newest = fresh.at(-1);

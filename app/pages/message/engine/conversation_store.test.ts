@@ -83,6 +83,14 @@ test('messages count until their chat is opened, and the red dot is their sum', 
   list.dispose();
   await open();
   expect([rows(), reddot()]).toEqual([['ann m7 1', '#team m6 2', 'bob m2 1'], 5]);
+
+  // Another window had them while a chat lay open here.
+  list.dispose();
+  const closeAgain = openChats.open(ann);
+  await open();
+  closeAgain();
+  await list.reload();
+  expect(rows()[0]).toBe('ann m7 0');
 });
 
 test('what was missed counts on top of what was unread', async () => {

@@ -78,6 +78,7 @@ export class ConversationStore {
       reaction(
         () => openChats.current,
         (chat) => chat && void this.markRead(chat),
+        { fireImmediately: true },
       ),
     );
     this.#life.add(

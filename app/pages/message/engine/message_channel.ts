@@ -55,6 +55,7 @@ export class PrivateMessageChannel {
   private hasAskedForUnread = false;
   /** By conversation, how many messages of its history are unread. */
   private readonly unread = new Map<string, number>();
+  private delivering = 0;
   private readonly life = new Lifetime();
 
   constructor(
@@ -92,7 +93,14 @@ export class PrivateMessageChannel {
 
   /** True once the service has proved that it has the frame; without that, it may have it. */
   async deliver(text: string): Promise<boolean> {
-    return (await this.connection?.deliver(text)) ?? false;
+    this.delivering += 1;
+    const isDone = (await this.connection?.deliver(text)) ?? false;
+    this.delivering -= 1;
+    return isDone;
+  }
+
+  get isDelivering(): boolean {
+    return this.delivering > 0;
   }
 
   private async take(text: string): Promise<void> {

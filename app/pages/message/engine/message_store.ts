@@ -156,17 +156,17 @@ export class MessageStore {
   }
 
   /** The newest messages, or those before a place. */
-  async page(conversation: ConversationKey, before?: Start): Promise<MessagePage> {
+  async page(conversation: ConversationKey, before?: Start, size = PAGE_SIZE): Promise<MessagePage> {
     const by = before?.by ?? tie();
     const rows = await this.database.query({
       sql: `SELECT *, ${by} AS tie FROM private_message_table
         WHERE ${inConversation} AND selfId = ? AND id <> 'im.receive'
         ${before ? `AND (time, ${by}) < (?, ?)` : ''}
-        ORDER BY time DESC, ${by} DESC LIMIT ${PAGE_SIZE}`,
+        ORDER BY time DESC, ${by} DESC LIMIT ${size}`,
       values: [nameOf(conversation), this.userId, ...(before ? [before.time, before.tie] : [])],
     });
     const oldest = rows.at(-1);
-    const isFull = rows.length === PAGE_SIZE;
+    const isFull = rows.length === size;
     return {
       messages: readRows(PrivateMessage, rows.reverse()),
       older: isFull && oldest ? { time: Number(oldest.time), by, tie: oldest.tie ?? '' } : null,
