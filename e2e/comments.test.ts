@@ -102,11 +102,16 @@ test('a comment that is answered late leaves alone who writes, reads or replies 
   expect(await page.getByPlaceholder(/^回复/).inputValue()).toBe('我也是');
 });
 
-test('nothing in an article runs, or pushes the page sideways', async ({ page, servers, complaints }) => {
+test('nothing in an article runs, or pushes the page sideways; its pictures hear of no page', async ({
+  page,
+  servers,
+  complaints,
+}) => {
   complaints.areExpected = true;
   const cells = Array.from({ length: 40 }, (_, column) => `<td>第${column}列</td>`).join('');
   const content =
     '<p>正文<img src="x" onerror="document.title = 1"></p><script>document.title = 2</script>' +
+    '<img src="https://pictures.test/a.png">' +
     `<table><tr>${cells}</tr></table><p>${'x'.repeat(300)}</p><pre>${'x'.repeat(300)}</pre><p><a href="https://elsewhere.test/">外站</a></p>`;
   await fetch(`${servers.backendAddress}/switch/article`, {
     method: 'POST',
@@ -114,8 +119,10 @@ test('nothing in an article runs, or pushes the page sideways', async ({ page, s
     body: JSON.stringify({ id: '400002', content }),
   });
   const name = (await page.goto('/').then(() => page.title())) ?? '';
+  const picture = page.waitForRequest('https://pictures.test/a.png');
   await openArticle(page, '加时大战');
   await page.getByText('正文').waitFor();
+  expect((await (await picture).allHeaders()).referer).toBeFalsy();
   const text = page.locator('.html-text').last();
   expect(await text.evaluate((each) => each.scrollWidth - each.clientWidth)).toBe(0);
   await page.getByRole('link', { name: '外站' }).tap();

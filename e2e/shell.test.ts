@@ -243,6 +243,26 @@ async function expectAlive(page: Page) {
   }
 }
 
+test('picture servers hear of no page, not even from the badge of one’s level', async ({
+  takePhone,
+  servers,
+  complaints,
+}) => {
+  // Nobody is there.
+  complaints.areExpected = true;
+  const page = await takePhone({ serviceWorkers: 'block' });
+  await page.route('**/api/config', async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace(/"imgUrl":"[^"]*"/, '"imgUrl":"https://pictures.test/"');
+    await route.fulfill({ response, body });
+  });
+  await open(page);
+  const level = page.waitForRequest(/^https:\/\/pictures\.test\/images\/userLevel/);
+  await signIn(page, servers.address, '13900000014');
+  await tab(page, '我的').tap();
+  expect((await (await level).allHeaders()).referer).toBeFalsy();
+});
+
 test('a slow backend: the tabs show after 5 s, and what comes late is still taken', async ({
   page,
   servers,

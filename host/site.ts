@@ -61,10 +61,7 @@ export function builtSite(folder: string, shown: PublicSettings) {
   const sendPage = sender(page, pageHeaders);
 
   return async (host: FastifyInstance) => {
-    host.addHook('onSend', async (_request, reply) => {
-      reply.header('x-content-type-options', 'nosniff');
-      reply.header('referrer-policy', 'strict-origin-when-cross-origin');
-    });
+    host.addHook('onSend', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'));
     host.get('/', sendPage);
     host.get('/index.html', sendPage);
     host.get(
@@ -87,6 +84,8 @@ export function builtSite(folder: string, shown: PublicSettings) {
           'cache-control',
           hashed ? 'public, max-age=31536000, immutable' : 'public, max-age=3600',
         );
+        // Only these have shorter forms, which a cache in between mustn't give to everybody.
+        if (hashed) reply.setHeader('vary', 'accept-encoding');
       },
     });
     host.get<{ Params: { '*': string } }>('/assets/*', (request, reply) => {

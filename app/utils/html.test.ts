@@ -50,7 +50,7 @@ test.each([
   ['width="100%"', ''],
 ])('a picture with %s', (size, kept) =>
   expect(cleanHtml(`<img src="https://x.test/a.png" ${size}>`)).toBe(
-    `<img src="https://x.test/a.png"${kept} referrerpolicy="no-referrer">`,
+    `<img src="https://x.test/a.png"${kept}>`,
   ),
 );
 

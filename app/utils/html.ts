@@ -31,9 +31,6 @@ purify.addHook('uponSanitizeAttribute', (element, attribute) => {
   }
 });
 purify.addHook('afterSanitizeAttributes', (element) => {
-  if (element.nodeName === 'IMG' && !isFromPictureHost(element.getAttribute('src') ?? '')) {
-    element.setAttribute('referrerpolicy', 'no-referrer');
-  }
   // Sizes keep a picture's place until it is there; anything else takes what room there is.
   if (element.nodeName !== 'IMG' || !hasPlausibleSize(element)) {
     element.removeAttribute('width');

@@ -20,7 +20,6 @@ export function picture(path: string | null): string {
   return reachPicture(Constant.pictureUrl, path);
 }
 
-/** Others often refuse their pictures to pages that aren't their own: those are asked without telling which page it is. */
 export function isFromPictureHost(address: string): boolean {
   return Constant.pictureUrl !== '' && address.startsWith(Constant.pictureUrl);
 }

@@ -49,6 +49,7 @@ export const WebviewPage = observer(function WebviewPage({ url, title }: { url: 
             title={state.title}
             src={page.frame.address}
             sandbox={page.frame.sandbox}
+            referrerPolicy="strict-origin-when-cross-origin"
             className="absolute inset-0 size-full"
           />
         )}

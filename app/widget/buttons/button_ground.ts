@@ -1,6 +1,6 @@
 // The ground of buttons that are drawn on a picture: its colour stands there until the picture has come.
 import type { CSSProperties } from 'react';
-import { ownPicture, picture } from '../../utils/pictures';
+import { ownPicture } from '../../utils/pictures';
 
 const COLOURS: Readonly<Record<string, string>> = {
   'common/bigbutton_pressed': '#e2bc8f',
@@ -17,12 +17,5 @@ const COLOURS: Readonly<Record<string, string>> = {
 export function buttonGround(picture: string): CSSProperties {
   return {
     background: `${COLOURS[picture] ?? 'var(--color-gold)'} url(${ownPicture(picture)}) center / 100% 100%`,
-  };
-}
-
-/** A badge of the backend's, by its path. The colour stays inside its outline, which it would blur. */
-export function badgeGround(path: string): CSSProperties {
-  return {
-    background: `url(${picture(path)}) center / 100% 100%, linear-gradient(#9aa5b4 0 0) content-box`,
   };
 }

@@ -6,7 +6,6 @@ import Inline from 'yet-another-react-lightbox/plugins/inline';
 import Zoom from 'yet-another-react-lightbox/plugins/zoom';
 import 'yet-another-react-lightbox/styles.css';
 import { usePage } from '../../routers/page_context';
-import { isFromPictureHost } from '../../utils/pictures';
 import { usePictureAddress } from './file_image';
 import { Spinner } from '../../routers/loading_dots';
 
@@ -103,7 +102,6 @@ function Picture({ path }: { path: string }) {
         <img
           src={address}
           alt=""
-          referrerPolicy={isFromPictureHost(address) ? undefined : 'no-referrer'}
           draggable={false}
           className={clsx('absolute size-full object-contain', status !== 'shown' && 'opacity-0')}
           onLoad={() => setStatus('shown')}
