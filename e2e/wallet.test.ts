@@ -171,3 +171,25 @@ test('a gift and an exchange whose answers are lost, of somebody with many recor
   expect(await failure.count()).toBe(0);
   expect(await owns()).toEqual({ gold: 395, silver: 250 });
 });
+
+test('in another app’s browser, where WeChat takes the place of the page, one binds it and pays', async ({
+  takePhone,
+  servers,
+}) => {
+  const page = await takePhone({
+    userAgent: 'Mozilla/5.0 (Linux; Android 13; V2157A; wv) Mobile Safari/537.36',
+  });
+  await page.goto('/');
+  await signIn(page, servers.address, '13900000032');
+  await tab(page, '我的').tap();
+  await button(page, '充值').tap();
+  await button(page, '确认支付').tap();
+  await page.getByRole('button', { name: '支付', exact: true }).tap();
+  await page.getByText('充值成功').waitFor();
+
+  await tab(page, '我的').tap();
+  await top(page).getByRole('button', { name: /^球迷/ }).tap();
+  await page.getByText('绑定微信').tap();
+  await page.getByRole('button', { name: '允许' }).tap();
+  await page.getByText('绑定成功').waitFor();
+});

@@ -11,7 +11,7 @@ interface TokenAnswer {
 }
 
 const page = (title: string, text: string) => `<!doctype html>
-<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><link rel="icon" href="data:,">
 <title>${title}</title>
 <p style="font: 16px system-ui, sans-serif; margin-top: 30vh; text-align: center">${text}</p>`;
 
@@ -25,20 +25,28 @@ const returnPage = `${page('微信', '请关闭此页面，返回应用')}
   history.replaceState(null, '', location.pathname);
   try {
     // A phone may have discarded the app meanwhile: it looks here when it starts again.
-    if (answer.state) localStorage.setItem('sp:wechatAnswer', JSON.stringify(answer));
+    if (answer.state) localStorage.setItem('sp:wechatAnswer', JSON.stringify({ ...answer, time: Date.now() }));
   } catch {}
   new BroadcastChannel('wechat').postMessage(answer);
-  window.close();
+  // Closing what has taken the place of the app could close the other app around it.
+  if (location.pathname.endsWith('/here')) location.replace('/');
+  else window.close();
 </script>`;
 
 export async function wechatRoutes(host: FastifyInstance, settings: Settings) {
   host.get('/wechat/opening', (_request, reply) => reply.type('text/html').send(openingPage));
-  host.get('/wechat/return', (_request, reply) =>
+  host.get('/wechat/return/:place?', (_request, reply) =>
     reply
       .headers({ 'cache-control': 'no-store', 'referrer-policy': 'no-referrer' })
       .type('text/html')
       .send(returnPage),
   );
+  // WeChat takes payments only from pages that it knows, and the app's own names itself to nobody.
+  host.get('/wechat/pay', ({ url }, reply) => {
+    const [page, hash = ''] = settings.shown.wechatPayUrl.split(/(?=#)/);
+    const order = url.replace('/wechat/pay?', page.includes('?') ? '&' : '?');
+    return reply.header('referrer-policy', 'strict-origin').redirect(page + order + hash);
+  });
   if (!settings.wechatTokenUrl) return;
   host.post<{ Body: { code: string } }>(
     '/wechat/exchange',

@@ -25,6 +25,15 @@ export const device = {
     return device.isIOS && !window.matchMedia('(display-mode: standalone)').matches;
   },
 
+  /**
+   * Browsers inside other apps, as messengers have them, and iPhones' apps on the home screen: what a page opens there
+   * takes its place, or stays out of its reach.
+   */
+  get hasOneWindow(): boolean {
+    const { userAgent } = navigator;
+    return /; wv\)|MicroMessenger/.test(userAgent) || (device.isIOS && !userAgent.includes('Safari/'));
+  },
+
   /** As the backend calls it. */
   get platform(): string {
     return device.isIOS ? 'IOS' : 'Android';

@@ -69,9 +69,12 @@ export const preferences = {
     return [...new Set([...stored.map((key) => key.slice(PREFIX.length)), ...unsaved.keys()])];
   },
 
-  /** Another tab of the app changed a value. */
+  /** Another tab of the app changed a value, or may have while the browser kept this page for the way back. */
   onForeignChange(handler: (key: string) => void): void {
     if (typeof window === 'undefined') return;
+    window.addEventListener('pageshow', ({ persisted }) => {
+      if (persisted) preferences.keys().forEach(handler);
+    });
     window.addEventListener('storage', (event) => {
       if (event.key?.startsWith(PREFIX)) handler(event.key.slice(PREFIX.length));
     });

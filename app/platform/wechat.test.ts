@@ -50,16 +50,13 @@ test.each([
   expect(String(openWindow.mock.calls[0][0])).toBe(`${location.origin}${asked}#wechat_redirect`);
 });
 
-test('a refusal, a closed and a blocked window each say what happened', async () => {
+test('a refusal and a closed window each say what happened', async () => {
   const refused = wechat.authorize();
   channel.postMessage({ state: stateOf(0), errStr: '用户拒绝授权' });
   expect(await refused).toEqual({ ok: false, message: '用户拒绝授权' });
 
   opened.closed = true;
   expect(await wechat.authorize()).toEqual({ ok: false, message: '已取消微信授权' });
-
-  openWindow.mockReturnValue(null);
-  expect(await wechat.authorize()).toEqual({ ok: false, message: '浏览器拦截了微信授权窗口' });
   expect(send).not.toHaveBeenCalled();
 });
 

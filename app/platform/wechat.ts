@@ -3,6 +3,7 @@
 import { type RecordOf, record, required, text } from '../model/codec';
 import type { OrderInfo } from '../model/recharge';
 import { AnsweringWindow } from './answering_window';
+import { device } from './device';
 import { askHost } from './host';
 import { randomId } from './random_id';
 import { settings } from './settings';
@@ -35,6 +36,8 @@ const BEGUN = 'wechatBegun';
 const ANSWER = 'wechatAnswer';
 /** Milliseconds for which WeChat's word is good. */
 const GOOD_FOR = 300_000;
+/** In milliseconds, how long WeChat's page may take to come. */
+const LEAVES_WITHIN = 10_000;
 /** The one that this page waits for itself. */
 let awaited = '';
 
@@ -48,9 +51,10 @@ export const wechat = {
 
   /** The user has answered, and the page that asked is gone. */
   get hasLateAnswer(): boolean {
-    const { state, userId, time } = SpUtil.getObject(BEGUN) ?? {};
-    const isGood = userId === SpUtil.getString('userId') && Date.now() - Number(time) < GOOD_FOR;
-    return isGood && state !== awaited && state === SpUtil.getObject(ANSWER)?.state;
+    const { state, userId } = SpUtil.getObject(BEGUN) ?? {};
+    const answer = SpUtil.getObject(ANSWER);
+    const isGood = userId === SpUtil.getString('userId') && Date.now() - Number(answer?.time) < GOOD_FOR;
+    return isGood && state !== awaited && state === answer?.state;
   },
 
   /** To be called right in a tap, unless there is a late answer: later, browsers open no window. */
@@ -58,8 +62,7 @@ export const wechat = {
     if (!wechat.isInstalled) return { ok: false, message: '暂不支持微信授权' };
     if (wechat.hasLateAnswer) return take(Permission.fromJson(SpUtil.getObject(ANSWER)));
     const state = randomId();
-    awaited = state;
-    SpUtil.putObject(BEGUN, { state, userId: SpUtil.getString('userId'), time: Date.now() });
+    SpUtil.putObject(BEGUN, { state, userId: SpUtil.getString('userId') });
     // It wants them in this order, and the hash.
     const address = addressOf(settings.wechatAuthorizeUrl, {
       appid: settings.wechatAppId,
@@ -69,8 +72,12 @@ export const wechat = {
       state,
     });
     address.hash = 'wechat_redirect';
-    const opened = new AnsweringWindow('wechat', address);
-    if (!opened.isOpen) return { ok: false, message: '浏览器拦截了微信授权窗口' };
+    const opened = openWindow(address);
+    if (!opened) {
+      await leaveFor(address);
+      return { ok: false, message: '' };
+    }
+    awaited = state;
     const allowed = await opened.answer<Permission>((data) => data.state === state);
     if (allowed === 'replaced') return { ok: false, message: '' };
     return take(allowed);
@@ -78,30 +85,22 @@ export const wechat = {
 
   /**
    * To be called right in a tap as well. The window opens at once, and `placeOrder` gives it something to pay;
-   * without an order it closes, and the answer is null.
+   * without an order it closes, and the answer is null. Without a window, WeChat takes the place of the app.
    */
-  async pay(placeOrder: () => Promise<OrderInfo | null>): Promise<PayResult | null> {
+  async pay(placeOrder: (hasWindow: boolean) => Promise<OrderInfo | null>): Promise<PayResult | null> {
     if (!settings.wechatPayUrl) return { errCode: -1, errStr: '暂不支持微信支付' };
-    const opened = new AnsweringWindow('wechat', '/wechat/opening');
-    if (!opened.isOpen) return { errCode: -1, errStr: '浏览器拦截了微信支付窗口' };
-    const order = await placeOrder();
+    const opened = openWindow('/wechat/opening');
+    const order = await placeOrder(opened !== null);
     if (!order) {
-      opened.close();
+      opened?.close();
       return null;
     }
-    const { appId, mchId, prepayId, nonceStr, timeStamp, paySign } = order;
-    opened.goTo(
-      addressOf(settings.wechatPayUrl, {
-        redirect_uri: returnAddress(),
-        appId,
-        partnerId: mchId,
-        prepayId,
-        package: 'Sign=WXPay',
-        nonceStr,
-        timeStamp,
-        sign: paySign,
-      }),
-    );
+    if (!opened) {
+      await leaveFor(paymentOf(order));
+      return { errCode: null };
+    }
+    opened.goTo(paymentOf(order));
+    const { prepayId } = order;
     const result = await opened.answer<{ prepayId?: string; errCode?: string }>(
       (data) => data.prepayId === prepayId,
     );
@@ -109,6 +108,36 @@ export const wechat = {
     return { errCode: result && Number(result.errCode) };
   },
 };
+
+function paymentOf({ appId, mchId, prepayId, nonceStr, timeStamp, paySign }: OrderInfo): URL {
+  return addressOf('/wechat/pay', {
+    redirect_uri: returnAddress(),
+    appId,
+    partnerId: mchId,
+    prepayId,
+    package: 'Sign=WXPay',
+    nonceStr,
+    timeStamp,
+    sign: paySign,
+  });
+}
+
+/** Null where there is none for it, or the browser refuses it. */
+function openWindow(address: URL | string): AnsweringWindow | null {
+  const opened = device.hasOneWindow ? null : new AnsweringWindow('wechat', address);
+  return opened?.isOpen ? opened : null;
+}
+
+/** WeChat takes the place of the app, which then starts anew and finds its answer. Resolves as the app goes. */
+function leaveFor(address: URL): Promise<unknown> {
+  address.searchParams.set('redirect_uri', `${returnAddress()}/here`);
+  location.assign(address);
+  return new Promise((gone) => {
+    window.addEventListener('pagehide', gone, { once: true });
+    // iPhones may show it over the app instead.
+    setTimeout(gone, LEAVES_WITHIN);
+  });
+}
 
 const returnAddress = () => `${location.origin}/wechat/return`;
 

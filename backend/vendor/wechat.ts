@@ -65,7 +65,7 @@ export class Wechat {
 
 /** A page for a thumb, with helpers for its script. */
 export const frame = (title: string, body: string, script: string) => `<!doctype html>
-<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><link rel="icon" href="data:,">
 <title>${title}</title>
 <style>
   body { font: 16px/1.6 system-ui, sans-serif; margin: 0; padding: 18vh 32px 0; text-align: center; color: #23272d }

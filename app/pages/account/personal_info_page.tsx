@@ -1,8 +1,7 @@
 // The signed-in user's own data: avatar, nickname, level, phone, password and WeChat account.
 import { clsx } from 'clsx';
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
-import { usePage } from '../../routers/page_context';
+import { usePageState } from '../../routers/page_context';
 import { FileImageEx } from '../../widget/pictures/file_image';
 import { FaceImage } from '../../widget/pictures/face_image';
 import { TitleBar } from '../../widget/bars/title_bar';
@@ -12,8 +11,7 @@ import { UserLevel } from '../../widget/texts/user_level';
 import { PersonalInfoPageState } from './personal_info_page_state';
 
 export const PersonalInfoPage = observer(function PersonalInfoPage() {
-  const page = usePage();
-  const [state] = useState(() => new PersonalInfoPageState(page));
+  const state = usePageState((page) => new PersonalInfoPageState(page));
   const { user, pickedFace } = state;
   const face = 'size-44 rounded-full object-cover';
   return (

@@ -33,6 +33,10 @@ export class PersonalInfoPageState {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
+  initState(): void {
+    if (wechat.hasLateAnswer) void this.bindWechat();
+  }
+
   /** Empty while the page leaves after the user has signed out. */
   get user(): UserInfo {
     return signedIn.user ?? UserInfo.create();

@@ -98,7 +98,10 @@ test('by code', async () => {
   expect(told()).toEqual(['已将短信发送至手机138****0001', '登录成功']);
 });
 
-test('in another tab, whose user goes on here', async () => {
+test.each([
+  ['in another tab', (key: string) => new StorageEvent('storage', { key })],
+  ['while the browser kept this page', () => Object.assign(new Event('pageshow'), { persisted: true })],
+])('%s, whose user goes on here', async (_, newsOf) => {
   login.submit();
   const { entry, props } = topPage(SMSVerficationPage);
   const sms = new SMSVerficationPageState(entry, props);
@@ -106,7 +109,7 @@ test('in another tab, whose user goes on here', async () => {
   const stored = { userToken: 'token-ann', userinfo: ann, userId: 'ann' };
   for (const [key, value] of Object.entries(stored)) {
     localStorage.setItem(`sp:${key}`, JSON.stringify(value));
-    window.dispatchEvent(new StorageEvent('storage', { key: `sp:${key}` }));
+    window.dispatchEvent(newsOf(`sp:${key}`));
   }
   await wait();
   expect([openPages(), signedIn.id]).toEqual([[Elsewhere], 'ann']);

@@ -60,10 +60,11 @@ function standing(order: Order, code: string | null, now: number): { isOver: boo
     return over(isTold || isOld ? '' : '取消支付');
   }
   const isBeingPaid = code === 'USERPAYING';
-  if (verdict === 'cancelled' && !isBeingPaid) return over('取消支付');
-  if (isOld && code === 'NOTPAY' && verdict !== 'paid') return over('');
+  if (isOld && (verdict === 'cancelled' || (code === 'NOTPAY' && verdict !== 'paid'))) return over('');
   if (now - order.placedAt > FORGOTTEN_AFTER) return over('');
 
+  // WeChat's window says so of some payments, too, that were made.
+  if (verdict === 'cancelled' && !isBeingPaid) return open('取消支付');
   if (verdict === 'failed' && code !== null && !isBeingPaid) return open('支付失败');
   if (!answeredAt || now - answeredAt < USUALLY_CONFIRMED) return open('');
   return open(

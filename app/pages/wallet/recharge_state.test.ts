@@ -7,8 +7,19 @@ import { reply } from '../../platform/reply_for_test';
 import { SpUtil } from '../../platform/sp_util';
 import { send } from '../../platform/transport';
 import { type PayResult, wechat } from '../../platform/wechat';
+import { pageStack } from '../../routers/page_stack';
 import { UserInfoUtil } from '../../utils/user_info_util';
-import { asked, backendAnswers, signInAnn, startPhone, told, wait } from '../phone_for_test';
+import {
+  Elsewhere,
+  asked,
+  backendAnswers,
+  later,
+  open,
+  signInAnn,
+  startPhone,
+  told,
+  wait,
+} from '../phone_for_test';
 import { payments } from './payments';
 import { RechargeState } from './recharge_state';
 
@@ -29,6 +40,7 @@ const NOTHING_YET = '暂未收到付款，如已支付，到账后会通知您';
 
 let backend: Record<string, unknown>;
 let windows: ((result: PayResult) => void)[];
+let hasWindow: boolean;
 let paid: number;
 let reloads: number;
 let panel: RechargeState;
@@ -57,9 +69,10 @@ beforeEach(async () => {
   backendAnswers(backend);
   nextOrder('A');
   windows = [];
+  hasWindow = true;
   paid = reloads = 0;
   vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => {
-    if (!(await placeOrder())) return null;
+    if (!(await placeOrder(hasWindow))) return null;
     return new Promise((resolve) => windows.push(resolve));
   });
   const news = HotEventBusUtils.on(OnRefreshFollowStatusEvent, () => (reloads += 1));
@@ -130,10 +143,30 @@ test.each<[string, PayResult, unknown, string[]]>([
   expect([told(), panel.chargeIndex]).toEqual([messages, 1]);
 });
 
-test('a window that the browser refuses says so', async () => {
-  vi.mocked(wechat.pay).mockResolvedValue({ errCode: -1, errStr: '浏览器拦截了微信支付窗口' });
+test('a payment that was made, though its window said "cancelled", is told once the backend hears of it', async () => {
+  await order();
+  windows[0]({ errCode: -2 });
+  await wait(20_000);
+  expect([told(), payments.isConfirming]).toEqual([['取消支付'], false]);
+  backend[`${CHECK}A`] = NEWS.SUCCESS;
+  await wait(10_000);
+  expect(told()).toEqual(['取消支付', '充值成功']);
+});
+
+test('where nobody takes payments, it says so', async () => {
+  vi.mocked(wechat.pay).mockResolvedValue({ errCode: -1, errStr: '暂不支持微信支付' });
   await panel.getTradeNo();
-  expect([told(), checks()]).toEqual([['浏览器拦截了微信支付窗口'], []]);
+  expect([told(), checks()]).toEqual([['暂不支持微信支付'], []]);
+});
+
+test('an order that comes after Back puts WeChat in no page’s place', async () => {
+  hasWindow = false;
+  open(Elsewhere, {});
+  backend['POST wechat/pay'] = later({ tradeNo: 'A', prepayId: 'wxA' });
+  void panel.getTradeNo();
+  pageStack.back();
+  await wait();
+  expect([orders().length, windows, SpUtil.getObjectList('orders')]).toEqual([1, [], null]);
 });
 
 test('what the backend said before the window closed decides nothing', async () => {
@@ -182,11 +215,14 @@ test('diamonds that are booked some seconds after their payment show by themselv
   expect(signedIn.user?.gold).toBe(67);
 });
 
-test('an order that can no longer be paid is forgotten without a word', async () => {
-  await order();
-  windows[0]({ errCode: null });
+test.each([
+  [null, NEWS.UNPAID, NOTHING_YET],
+  [-2, NEWS.UNKNOWN, '取消支付'],
+])('an order that can no longer be paid is forgotten without a word: %s', async (errCode, news, message) => {
+  await order('A', news);
+  windows[0]({ errCode });
   await wait(3 * 3600_000);
-  expect([told(), SpUtil.getObjectList('orders')]).toEqual([[NOTHING_YET], []]);
+  expect([told(), SpUtil.getObjectList('orders')]).toEqual([[message], []]);
 });
 
 test('only its buyer hears of it', async () => {

@@ -7,6 +7,8 @@ import { OrderInfo, Recharge } from '../../model/recharge';
 import { network } from '../../platform/network';
 import { type PayResult, wechat } from '../../platform/wechat';
 import { Lifetime } from '../../eventbus/lifetime';
+import type { PageEntry } from '../../routers/page_stack';
+import { showLoading } from '../../routers/waiting';
 import { ToastUtil } from '../../utils/toast_util';
 import { signedIn } from '../../http/signed_in';
 import { UserInfoUtil } from '../../utils/user_info_util';
@@ -76,12 +78,17 @@ export class RechargeState {
     if (!UserInfoUtil.isLoginOrGotoLogin() || !chosen || this.isOrdering) return;
     let tradeNo = '';
     this.isOrdering = true;
-    const result = await wechat.pay(async () => {
-      const order = await this.placeOrder(chosen);
+    const cover = new Lifetime();
+    const result = await wechat.pay(async (hasWindow) => {
+      // A late order mustn't put WeChat in the place of what its user has gone on to.
+      const leaving = hasWindow ? null : showLoading();
+      if (leaving) cover.add(leaving.close);
+      const order = await this.placeOrder(chosen, leaving);
       runInAction(() => (this.isOrdering = false));
       tradeNo = order?.tradeNo ?? '';
       return order;
     });
+    cover.end();
     runInAction(() => (this.isOrdering = false));
     if (!result) return;
     if (tradeNo) {
@@ -91,13 +98,13 @@ export class RechargeState {
   }
 
   /** Null when there is nothing to pay. */
-  private async placeOrder({ id }: Recharge): Promise<OrderInfo | null> {
+  private async placeOrder({ id }: Recharge, leaving: PageEntry | null): Promise<OrderInfo | null> {
     const userId = signedIn.id;
     const fields = { roomId: '', tradeType: TRADE_TYPE, rechargeId: String(id) };
     const order = await ask.post(ServiceUrl.DO_WECHAT_PAY_APP, fields, OrderInfo.fromJson, {
       ifLost: 'retry',
     });
-    if (signedIn.id !== userId) return null;
+    if (signedIn.id !== userId || leaving?.isClosing) return null;
     if (!order.ok || !order.value.tradeNo) {
       ToastUtil.show(order.ok ? '支付失败' : order.message);
       return null;

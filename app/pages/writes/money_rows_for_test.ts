@@ -112,7 +112,7 @@ export const money: Row[] = [
     async () => {
       const ordered: string[] = [];
       vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => {
-        const order = await placeOrder();
+        const order = await placeOrder(true);
         if (!order) return null;
         ordered.push(order.tradeNo ?? '');
         return { errCode: -2 };

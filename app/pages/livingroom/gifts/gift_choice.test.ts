@@ -167,7 +167,9 @@ test('the drawer shows the gifts again a second after a recharge, and goes with 
     'POST wechat/pay': { tradeNo: 'A' },
     'GET wechat/pay/check?tradeType=WECHAT_APP&tradeNo=A': { code: 'SUCCESS' },
   });
-  vi.spyOn(wechat, 'pay').mockImplementation(async (placeOrder) => (await placeOrder()) && { errCode: 0 });
+  vi.spyOn(wechat, 'pay').mockImplementation(
+    async (placeOrder) => (await placeOrder(true)) && { errCode: 0 },
+  );
   const stopFollowing = payments.watch();
   const drawer = new GiftDrawerState({ id: 'room', gifts: { list: gifts, load: async () => {} } });
   drawer.open();
