@@ -52,17 +52,25 @@ test('a notice is shown, and a tap on it opens its room', async ({ page, servers
     });
   });
   await devtools.send('ServiceWorker.enable');
-  await devtools.send('ServiceWorker.deliverPushMessage', {
+  const notice = {
     origin: servers.address,
     registrationId: await registrationId,
     data: JSON.stringify({ type: '1', id: room.id, title: '开播啦', content: '快来看球' }),
-  });
+  };
+  /** Each with whether it is heard even where it replaces another. */
   const shown = () =>
     page.evaluate(async () => {
       const registration = await navigator.serviceWorker.ready;
-      return (await registration.getNotifications()).map(({ title }) => title);
+      return (await registration.getNotifications()).map((each) => [
+        each.title,
+        'renotify' in each && each.renotify,
+      ]);
     });
-  await expect.poll(shown).toEqual(['开播啦']);
+  // It comes on two ways.
+  for (const isHeard of [true, false]) {
+    await devtools.send('ServiceWorker.deliverPushMessage', notice);
+    await expect.poll(shown).toEqual([['开播啦', isHeard]]);
+  }
 
   const opened = page.waitForRequest((request) => request.url().endsWith(`/api/live?roomId=${room.id}`));
   // The browser gives tests no way to tap a notice.

@@ -15,7 +15,7 @@ import type { PushMessage } from '../platform/push_notice';
 import { SpUtil } from '../platform/sp_util';
 import { wechat } from '../platform/wechat';
 import { FunctionUtil, pageStack } from '../routers/page_stack';
-import { GameDetailPage, NewsDetailPage, UpdateDialog } from '../routers/pages';
+import { GameDetailPage, NewsDetailPage, PersonalInfoPage, UpdateDialog } from '../routers/pages';
 import { keepFresh } from '../utils/keep_fresh';
 import { StartPage } from '../utils/start_live_room';
 import { ToastUtil } from '../utils/toast_util';
@@ -25,13 +25,18 @@ import { renewAddresses } from './splash_page';
 
 const ASK_AGAIN_AFTER = 5000;
 const ADDRESSES_HOLD = 10 * 60_000;
+/** In milliseconds, how soon a phone may be told of its own sign-in. */
+const OWN_SIGN_IN = 10_000;
 
 export class AppDuties {
   readonly #life = new Lifetime();
   #hasMessaging = false;
+  #signedInAt = -Infinity;
 
   start(): void {
     this.#life.add(UserInfoUtil.watch());
+    const noteSignIn = () => (this.#signedInAt = performance.now());
+    this.#life.add(reaction(() => signedIn.token, noteSignIn));
     this.#life.add(network.onReturn(tryLostPictures));
     this.#life.add(network.onReturn(getMinWager));
     getMinWager();
@@ -39,7 +44,7 @@ export class AppDuties {
 
   /** What would delay the first screen, or speak before it. */
   goOn(): void {
-    this.#life.add(registerPush(takeNotice));
+    this.#life.add(registerPush((notice) => this.takeNotice(notice)));
     this.#life.add(keepFresh(() => !isAppHidden(), renewAddresses, ADDRESSES_HOLD));
     this.#life.add(network.onReturn(() => void renewAddresses()));
     this.#life.add(reaction(isAppHidden, goOnSigningIn, { fireImmediately: true }));
@@ -64,6 +69,15 @@ export class AppDuties {
 
   end(): void {
     this.#life.end();
+  }
+
+  private takeNotice(notice: PushMessage): void {
+    if (notice.type === '1' && notice.tapped && notice.id) void StartPage.openRoom(notice.id);
+    if (notice.type !== '2' || notice.tapped || !notice.userId || notice.userId !== signedIn.id) return;
+    // Once notices are allowed, this phone has another push id, and the backend may take it for another phone.
+    if (performance.now() - this.#signedInAt < OWN_SIGN_IN) return;
+    ToastUtil.show('您的帐号在其它设备登录');
+    UserInfoUtil.exitLogin(true);
   }
 
   /** Once there is something to see, or somebody waits for it: it brings a database along. */
@@ -105,15 +119,7 @@ function offerUpdate(): void {
   FunctionUtil.popDialog(UpdateDialog, { release: newestRelease() });
 }
 
-/** With WeChat, whose window is open while the phone may discard the app. */
+/** With WeChat, or binding it: its window may take the place of the app, or the phone discards the app meanwhile. */
 function goOnSigningIn(isHidden: boolean): void {
-  if (!isHidden && !signedIn.user && wechat.hasLateAnswer) UserInfoUtil.gotoLogin();
-}
-
-function takeNotice(notice: PushMessage): void {
-  if (notice.type === '1' && notice.tapped && notice.id) void StartPage.openRoom(notice.id);
-  if (notice.type === '2' && !notice.tapped && notice.userId && notice.userId === signedIn.id) {
-    ToastUtil.show('您的帐号在其它设备登录');
-    UserInfoUtil.exitLogin(true);
-  }
+  if (!isHidden && wechat.hasLateAnswer) UserInfoUtil.openOwn(PersonalInfoPage, {});
 }

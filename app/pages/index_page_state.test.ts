@@ -228,7 +228,7 @@ test.each([
   const room = { id: '9', layout: 1 };
   backendAnswers({ 'GET live': () => (signedIn.token === 'token-ann' ? [401, ''] : room) });
   notify({ type: '1', id: '9', tapped: true });
-  await wait();
+  await wait(1000);
   expect(pageStack.topPage?.route.element.type).toBe(LoginPage);
   signIn();
   pageStack.top?.close();
@@ -262,6 +262,13 @@ test('a sign-in elsewhere signs out this user only', async () => {
     ['OnRefreshLoginStatusEvent'],
     '您的帐号在其它设备登录',
   ]);
+});
+
+test('a phone that hears of its own sign-in stays signed in', async () => {
+  signedIn.save({ ...signedIn.copy(), token: 'token-after-binding' });
+  notify({ type: '2', userId: 'ann', tapped: false });
+  await wait();
+  expect([signedIn.id, fired]).toEqual(['ann', []]);
 });
 
 test('the smallest stake is taken from the configuration', () => {

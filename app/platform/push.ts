@@ -30,11 +30,15 @@ export function registerPush(onPush: (message: PushMessage) => void): () => void
   }
   unmarkIcon();
   document.addEventListener('visibilitychange', unmarkIcon, { signal });
-  const listen = async () => settings.hasNoticeFeed && listenWhileOpen(hand, signal);
-  void listen();
+  const listen = () => {
+    // The next sign-in needs it, and doesn't wait for a slow push service.
+    void subscriptionId();
+    if (settings.hasNoticeFeed) listenWhileOpen(hand, signal);
+  };
+  listen();
   void startWorker().then(() => {
     // Only now the browser's push service can name this phone.
-    if (noticePermission.isGranted) void listen();
+    if (noticePermission.isGranted) listen();
   });
   askOnFirstTap(listen, signal);
   return () => ending.abort();
@@ -95,15 +99,25 @@ function askOnFirstTap(allowed: () => void, signal: AbortSignal) {
   document.addEventListener('click', () => void noticePermission.ask(), { once: true, signal });
 }
 
+let subscribing: Promise<string | undefined> | undefined;
+
+/** Asked for one at a time: of two subscriptions, the browser would keep only one. */
+function subscriptionId(): Promise<string | undefined> {
+  subscribing ??= subscribe().finally(() => (subscribing = undefined));
+  return subscribing;
+}
+
 /** Browsers whose push service is blocked, as in China, may wait for it for ever: the event stream remains. */
-async function subscriptionId(): Promise<string | undefined> {
+async function subscribe(): Promise<string | undefined> {
   if (!settings.webPushKey || !noticePermission.isGranted) return;
   try {
-    const manager = (await workerRegistration())?.pushManager;
+    if (!(await workerRegistration())) return;
+    // While the first one is being installed, browsers refuse.
+    const { pushManager } = await navigator.serviceWorker.ready;
     const subscription =
-      (await manager?.getSubscription()) ??
-      (await manager?.subscribe({ userVisibleOnly: true, applicationServerKey: settings.webPushKey }));
-    return subscription && base64url(JSON.stringify(subscription));
+      (await pushManager.getSubscription()) ??
+      (await pushManager.subscribe({ userVisibleOnly: true, applicationServerKey: settings.webPushKey }));
+    return base64url(JSON.stringify(subscription));
   } catch {
     // No push service within reach: the event stream remains.
     return undefined;

@@ -13,6 +13,8 @@ declare const self: ServiceWorkerGlobalScope & {
 
 const PAGE = '/';
 const CACHE = `app-${self.version}`;
+/** In milliseconds, how far apart one notice may arrive on its two ways. */
+const SAME_WITHIN = 10 * 60_000;
 const kept = new Set(self.appFiles.files);
 /** The small pictures of buttons, tabs and empty lists. */
 const PICTURES = /^\/assets\/images\/gold\//;
@@ -84,14 +86,16 @@ async function fromCache(path: string, request: Request) {
   return (await cache.match(path)) ?? fetch(request);
 }
 
+const shownAt = new Map<string, number>();
+
 function showNotice(notice: PushNotice) {
-  return self.registration.showNotification(notice.title || '新通知', {
-    body: notice.content,
-    icon: '/icons/icon-192.png',
-    // One notice that arrives twice is shown once.
-    tag: [notice.type, notice.id, notice.userId].join(':'),
-    data: notice,
-  });
+  // One notice that arrives twice is shown once.
+  const tag = [notice.type, notice.id, notice.userId].join(':');
+  // What still lies there from another evening would otherwise be replaced without a sound.
+  const renotify = Date.now() - (shownAt.get(tag) ?? 0) > SAME_WITHIN;
+  shownAt.set(tag, Date.now());
+  const options = { body: notice.content, icon: '/icons/icon-192.png', tag, data: notice, renotify };
+  return self.registration.showNotification(notice.title || '新通知', options);
 }
 
 /** Until the app is looked at again. */
