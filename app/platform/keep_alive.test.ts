@@ -113,6 +113,29 @@ test('a service that tells its time in whole seconds keeps whoever writes just b
   expect(FakeSocket.all).toEqual([service]);
 });
 
+test('bears late answers while the service goes on talking, but not for ever', () => {
+  const talk = (ticks: number) => {
+    for (let each = 0; each < ticks; each++) {
+      last().say({ line: '好球' });
+      tick();
+    }
+  };
+  greet();
+  for (const time of [2, 3]) {
+    talk(5);
+    last().say({ id: 'im.health', time });
+  }
+  expect(FakeSocket.all).toHaveLength(1);
+  talk(7);
+  expect(FakeSocket.all).toHaveLength(2);
+  greet();
+  talk(4);
+  // Dead.
+  tick();
+  vi.advanceTimersByTime(2000);
+  expect(FakeSocket.all).toHaveLength(3);
+});
+
 /** Milliseconds until each of the next connections was tried. */
 function pauses(count: number, end: () => void) {
   return Array.from({ length: count }, () => {

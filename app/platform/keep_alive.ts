@@ -11,7 +11,7 @@ export interface ConnectionOptions {
   address: string;
   /** Offered as the socket's protocol: the services read from it whom or what the connection is for. Any text. */
   protocol: string;
-  /** Milliseconds from one "im.health" to the next. A service that hasn't answered after two of them is given up. */
+  /** Milliseconds from one "im.health" to the next. A service that is silent for two of them is given up. */
   healthEvery: number;
   /** Frames that answer each "im.connect"; "im.health" follows them by itself. */
   greeting: string[];
@@ -64,13 +64,15 @@ export class KeepAlive {
   private readonly formers: FormerConnection[] = [];
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastTick = 0;
-  /** When the socket was opened, when its handshake was done, and when it was last still to be asked. */
-  private beganAt = 0;
+  /** Since when an answer is awaited: the socket's opening, the end of its handshake or of storing, the latest answer. */
+  private waitsSince = 0;
   private stoodAt = 0;
   /** The time in the service's latest answer, and what the last tick saw of it. */
   private healthTime: unknown = null;
   private lastHealthTime: unknown = null;
   private isLate = false;
+  /** When it last said anything else. */
+  private talkedAt = 0;
   /** Connections in a row that didn't come or broke soon, and those that the service ended soon. */
   private failures = 0;
   private dismissals = 0;
@@ -96,10 +98,10 @@ export class KeepAlive {
     this.healthTime = null;
     this.lastHealthTime = null;
     this.isLate = false;
-    this.beganAt = Date.now();
+    this.waitsSince = Date.now();
     const listener: Listener = {
       onOpen: () => {
-        this.beganAt = Date.now();
+        this.waitsSince = Date.now();
         this.startTicks();
       },
       onText: (frameText, frame) => this.take(frameText, frame),
@@ -205,7 +207,7 @@ export class KeepAlive {
     }
     if (this.socket?.isHeldBack) {
       // It hasn't been asked anything yet.
-      this.beganAt = Date.now();
+      this.waitsSince = Date.now();
       return;
     }
     const isSilent = this.lastHealthTime === this.healthTime;
@@ -221,12 +223,20 @@ export class KeepAlive {
   }
 
   private get isPatienceOver(): boolean {
-    // One answer may be late: a host or a phone is busy at times, and a new connection costs both more.
-    return this.healthTime === null ? Date.now() - this.beganAt >= PATIENCE : this.isLate;
+    const wait = Date.now() - this.waitsSince;
+    if (this.healthTime === null) return wait >= PATIENCE;
+    // One answer may be late: a host or a phone is busy at times, and a new connection costs both more. So may others
+    // while the service goes on talking: what it says until the next connection stands would be lost.
+    const isMute = Date.now() - this.talkedAt >= 2 * this.options.healthEvery;
+    return this.isLate && (isMute || wait >= 2 * PATIENCE);
   }
 
   private take(frameText: string, frame: Frame | null): void {
-    if (frame?.id === 'im.health') this.healthTime = frame.time;
+    if (frame?.id !== 'im.health') this.talkedAt = Date.now();
+    else if (frame.time !== this.healthTime) {
+      this.healthTime = frame.time;
+      this.waitsSince = Date.now();
+    }
     if (frame?.id === 'im.connect') {
       for (const text of this.options.greeting) this.socket?.write(text);
       this.socket?.askForLife();
