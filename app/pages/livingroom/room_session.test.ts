@@ -430,6 +430,11 @@ test('own stakes and pools agree, whatever comes first', async () => {
   const [card] = session.prophesies.data;
   expect(card?.wager1).toBe(150);
   expect(card?.wager).toHaveLength(1);
+  // Some backends read from a copy that is late.
+  answers['GET prophesy'] = { data: [prophesy], now: 1001 };
+  socket.say({ id: 'im.wager', time: 1001, body });
+  await settle();
+  expect([card?.wager1, card?.wager.length]).toEqual([150, 1]);
   // The clock goes on by itself, however wrong the phone's is.
   expect(session.prophesies.now).toBe(1001);
   await vi.advanceTimersByTimeAsync(3000);

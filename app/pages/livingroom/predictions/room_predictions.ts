@@ -80,11 +80,12 @@ export class RoomPredictions {
 
   take(news: PredictionNews): void {
     this.setTime(news.time);
+    // First, so that the news is kept for the list, too: that may be from just before.
+    if (news.kind === 'opened' && signedIn.id === this.roomId) void this.getProphesy();
+    if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     this.#meanwhile?.push(news);
     this.apply(news);
     if (news.kind === 'opened') this.showBanner(news.prophesy);
-    if (news.kind === 'opened' && signedIn.id === this.roomId) void this.getProphesy();
-    if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
   }
 
   /** The viewer's own stake, as soon as it is placed. The server's word of it may come before or after. */
@@ -108,10 +109,12 @@ export class RoomPredictions {
     return this.data.find((prophesy) => prophesy.id === id);
   }
 
-  /** The same record stays: a sheet may be open on it. */
+  /** The same record stays: a sheet may be open on it. So does a stake, which a list from right after it may not know. */
   private renew(prophesy: ProphesyData): ProphesyData {
     const known = this.find(prophesy.id);
-    return known ? Object.assign(known, prophesy) : prophesy;
+    if (!known) return prophesy;
+    const wager = prophesy.wager.length > 0 ? prophesy.wager : known.wager;
+    return Object.assign(known, prophesy, { wager });
   }
 
   /** Not over what the viewer has opened meanwhile, nor to who has signed in meanwhile. */
