@@ -28,7 +28,7 @@ export const Publication = record('Publication', {
 export type Publication = RecordOf<typeof Publication>;
 
 /** Of a video that the backend has: the rest may be of any form. */
-const Published = record('Published', { video: text });
+const Published = record('Published', { title: text, video: text, videoCover: text });
 
 export interface Files {
   clip?: Blob | null;
@@ -169,9 +169,13 @@ export class PublishJob {
   }
 
   private async findStory(): Promise<Answer<true | undefined>> {
-    const { type, userId, video } = this.told;
+    const { type, userId, title, video, videoCover } = this.told;
     const own = await ask.get(ServiceUrl.GET_STORY_LIST, { type, userId, state: 'all' }, rowsOf(Published));
-    return own.ok ? { ok: true, value: own.value.some((story) => story.video === video) || undefined } : own;
+    // A backend that converts clips may give them other names. Some clips have no cover.
+    const isThis = (story: RecordOf<typeof Published>) =>
+      story.video === video ||
+      (videoCover !== '' && story.title === title && story.videoCover?.includes(videoCover));
+    return own.ok ? { ok: true, value: own.value.some(isThis) || undefined } : own;
   }
 }
 

@@ -29,6 +29,8 @@ const sent: string[] = [];
 /** What the backend answers instead, once, by what is asked. */
 const troubles = new Map<string, Promise<Reply | null>>();
 let published: { video: string }[];
+/** What the backend makes of a story. */
+let changes = {};
 
 /** Cover and clip are known by their content, so that a story tells whose they are. */
 async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
@@ -39,7 +41,7 @@ async function answer({ method, url, body }: Exchange): Promise<Reply | null> {
   sent.push(`${what} ${content}`.trim());
   const trouble = troubles.get(what);
   troubles.delete(what);
-  if (what === 'POST story' && typeof body === 'string') published.push(JSON.parse(body));
+  if (what === 'POST story' && typeof body === 'string') published.push({ ...JSON.parse(body), ...changes });
   if (trouble) return trouble;
   return reply(path === 'story/list' ? published : { path: `at/${content}` });
 }
@@ -62,6 +64,7 @@ beforeEach(async () => {
   signedIn.save(UserInfo.create({ id: 'me', token: 'mine' }));
   vi.mocked(send).mockImplementation(answer);
   published = [];
+  changes = {};
 });
 afterEach(() => {
   sent.length = 0;
@@ -112,7 +115,11 @@ test('whoever tries again while another video is sent isn’t told that this one
   expect([publishing.bars.length, toasts.message]).toEqual([2, '']);
 });
 
-test('a story that arrived though its answer was lost is not published twice', async () => {
+test.each([
+  ['as it was sent', {}],
+  ['and was converted', { video: 'https://cdn/at/one_720.mp4?key=1' }],
+])('a story that arrived %s though its answer was lost is not published twice', async (_name, made) => {
+  changes = made;
   const publishing = new Publishing();
   troubles.set('POST story', Promise.resolve(null));
   publishing.add(told('一'), films('one'));
@@ -121,6 +128,13 @@ test('a story that arrived though its answer was lost is not published twice', a
   if (job) publishing.retry(job);
   await vi.advanceTimersByTimeAsync(100);
   expect([published.length, publishing.arrived]).toEqual([1, 1]);
+});
+
+test('two stories may have the same title', async () => {
+  const publishing = new Publishing();
+  for (const name of ['one', 'two']) publishing.add(told('一'), films(name));
+  await vi.advanceTimersByTimeAsync(100);
+  expect(published).toHaveLength(2);
 });
 
 test('what the app’s end has cut off is found again, by its user alone', async () => {
