@@ -8,7 +8,7 @@ import type { StreamNews } from './media_server';
 import { publishUrl } from './publish_address';
 import { settings } from './settings';
 
-const AGAIN_AFTER = 500;
+const AGAIN_AFTER = 2000;
 const UNWANTED_AFTER = 60_000;
 // Phones send pictures at no steady rate, from which ffmpeg would guess 1000 a second, and leave each of them next to no bits.
 const SMALLER =
@@ -69,10 +69,14 @@ export class Streams {
       if (event === 'wanted') void this.#want(name);
       else this.#note(name, event === 'begun');
     });
-    server.on('exit', () => {
-      for (const name of this.#running) this.#note(name, false);
-      if (!this.#closed) setTimeout(() => this.#start(), AGAIN_AFTER);
-    });
+    // Backends hear of no end from a server that has died, and find out late.
+    server.on('exit', () => setTimeout(() => this.#startAnew(), AGAIN_AFTER));
+  }
+
+  #startAnew() {
+    if (this.#closed) return;
+    for (const name of this.#running) this.#note(name, false);
+    this.#start();
   }
 
   #note(name: string, isOn: boolean) {

@@ -42,6 +42,7 @@ export class PhoneStream {
   #told: Promise<unknown> | undefined;
   #head: number | undefined;
   #holds: NodeJS.Timeout | undefined;
+  #isKept = false;
   /** From an earlier connection of the same broadcast. */
   #before: PhoneStream | undefined;
   #isReplaced = false;
@@ -74,20 +75,21 @@ export class PhoneStream {
     this.#ffmpeg.on('close', () => {
       clearTimeout(this.#holds);
       this.#isOnAir = false;
-      phone.close();
-      // Its answer stands behind what waits.
-      phone.resume();
+      // A farewell would stand behind what a slow network has still to bring, and viewers wait.
+      phone.terminate();
     });
   }
 
   /**
    * The phone has begun another recording. What a slow network has still to bring of this one would only hold it up,
    * but the stream stays until the other is here: the media server takes one at a time, and waits for it not for long.
-   * Should that be too long, viewers read of a pause.
+   * Should that be too long, viewers read of a pause. They do, too, where the media server has ended the stream: only
+   * the phone's return (`isReturning`) tells that its anchor hadn't.
    */
-  async hangUp() {
+  async hangUp(isReturning: boolean) {
     this.#isReplaced = true;
     this.phone.terminate();
+    this.#isOnAir ||= isReturning && this.#isKept;
     await this.#tellPause();
   }
 
@@ -101,7 +103,12 @@ export class PhoneStream {
     // The backend takes it for one on the air from here on.
     if (this.#head === undefined) this.#isOnAir = true;
     this.#head ??= sent;
-    if (sent > this.#head) this.#holds ??= setTimeout(() => this.phone.send(ON_AIR), HOLDS);
+    if (sent > this.#head) this.#holds ??= setTimeout(() => this.#noteKept(), HOLDS);
+  }
+
+  #noteKept() {
+    this.#isKept = true;
+    this.phone.send(ON_AIR);
   }
 
   #take(recording: RawData) {
@@ -139,7 +146,7 @@ export class PhoneStream {
 
   /** Once. What the backend has on the air otherwise is another phone's. */
   #tellPause() {
-    if (this.#isOnAir) this.#told = this.pause().catch(() => {});
+    if (this.#isOnAir) this.#told ??= this.pause().catch(() => {});
     this.#isOnAir = false;
     return this.#told;
   }

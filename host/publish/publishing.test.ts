@@ -136,9 +136,11 @@ test('why a phone waits for a media server that can’t be looked up, the operat
   expect(String(warn.mock.calls)).toContain('late.example');
 });
 
-test('a phone may try again where the backend is busy, and only there', async () => {
-  refusals = [[201, BUSY]];
-  await expect(once(publish('anchor'), 'open')).rejects.toThrow('502');
+test('a phone may try again where the backend is busy or only doubts its session, and only there', async () => {
+  for (const refusal of [[201, BUSY] as const, [401, ''] as const]) {
+    refusals = [[...refusal]];
+    await expect(once(publish('anchor'), 'open')).rejects.toThrow('502');
+  }
   refusals = [[201, NO_ANCHOR]];
   expect((await once(publish('anchor'), 'close'))[0]).toBe(REFUSED);
 });
@@ -212,6 +214,27 @@ test('a phone that comes back from a host that has died pauses first, so that it
     await once(phone, 'close');
   }
 });
+
+test.each([
+  ['has ended it, too', [], ''],
+  ['comes back', ['PUT /room/pause anchor', 'pause heard'], `&${RETURNING}`],
+])(
+  'when the media server ends the stream of a phone that %s, the backend hears %j',
+  async (_name, told, query) => {
+    const receiving = `-nostdin -loglevel fatal -listen 1 -analyzeduration 0 -i ${base}/anchor -c copy -f null -`;
+    const server = spawn('ffmpeg', receiving.split(' '));
+    const phone = await broadcast(MATROSKA, 'cut');
+    await once(phone, 'message');
+    asked.length = 0;
+    server.kill('SIGKILL');
+    await once(phone, 'close');
+    const next = publish('anchor', `cut${query}`);
+    await once(next, 'open');
+    expect(asked.filter((each) => each.includes('pause'))).toEqual(told);
+    next.close();
+  },
+  15_000,
+);
 
 test('a phone that gives a slow backend up has its answer when it comes back', async () => {
   onTestFinished(() => void (known = Promise.resolve()));

@@ -68,7 +68,7 @@ export class Publishing {
       const broadcast = `${user} ${query.get(BROADCAST)}`;
       const before = this.#newest.get(broadcast);
       // The phone says that it is back as soon as it is connected.
-      if (before) await before.hangUp();
+      if (before) await before.hangUp(query.has(RETURNING));
       // Its host has lost its power, perhaps, and with it the time to tell of a pause.
       else if (query.has(RETURNING)) await this.#ask('room/pause', request, 'PUT').catch(() => {});
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
@@ -158,7 +158,9 @@ export class Publishing {
     });
     const said = await answer.text();
     if (answer.status === 200 || answer.status === 204) return said;
-    throw new Refused(isPassing(answer.status) || textUnder('code', said) === BUSY ? 502 : 403);
+    // 401: of its user `signedIn` knows better, as one of several backend servers may refuse all while it starts anew.
+    const mayChange = isPassing(answer.status) || answer.status === 401 || textUnder('code', said) === BUSY;
+    throw new Refused(mayChange ? 502 : 403);
   }
 }
 
