@@ -1,6 +1,7 @@
 // The host casts to TVs that answer in the network of this machine, each in its own way.
 import { createSocket } from 'node:dgram';
 import { text } from 'node:stream/consumers';
+import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { serve, startHost } from '../servers_for_test';
 
@@ -8,9 +9,11 @@ import { serve, startHost } from '../servers_for_test';
 vi.setConfig({ testTimeout: 20_000 });
 
 interface TvLike {
-  sinks?: string;
-  /** Refuses what isn't in this form. */
-  plays?: RegExp;
+  isBroken?: boolean;
+  /** So long (ms) it opens a player, and answers nothing meanwhile. */
+  opensFor?: number;
+  /** Waits for the stream for ever. */
+  isStuck?: boolean;
   description?: string;
   at?: string;
 }
@@ -24,9 +27,10 @@ let host: string;
 const answer = (action: string, fields = '') =>
   `<s:Envelope xmlns:s="e"><s:Body><u:${action}Response xmlns:u="u">${fields}</u:${action}Response></s:Body></s:Envelope>`;
 
-async function putUpTv(kind: string, { sinks = '', plays = /./, description, at }: TvLike) {
+async function putUpTv(kind: string, { isBroken, opensFor = 0, isStuck, description, at }: TvLike) {
   const orders: string[] = (told[kind] = []);
   let state = 'STOPPED';
+  let opening = Promise.resolve();
   const { host: address } = await serve(async (request, response) => {
     const body = await text(request);
     const [, action = ''] = /#(\w+)"$/.exec(String(request.headers.soapaction)) ?? [];
@@ -36,19 +40,20 @@ async function putUpTv(kind: string, { sinks = '', plays = /./, description, at 
         description ??
           `<root><device><friendlyName>${kind} &amp; ${run}</friendlyName><serviceList>
           <service><serviceType>urn:schemas-upnp-org:service:AVTransport:1</serviceType><controlURL>/c</controlURL></service>
-          <service><serviceType>urn:schemas-upnp-org:service:ConnectionManager:1</serviceType><controlURL>/c</controlURL></service>
           </serviceList></device></root>`,
       );
       return;
     }
-    if (stream) {
-      orders.push(stream);
-      state = plays.test(stream) ? 'PLAYING' : 'STOPPED';
-    }
+    if (stream) orders.push(stream);
     if (action === 'Stop') state = 'STOPPED';
-    if (action === 'Play' && state === 'STOPPED') response.writeHead(500);
+    if (action === 'Play') {
+      opening = pause(opensFor);
+      if (isBroken) response.writeHead(500);
+      else state = isStuck ? 'TRANSITIONING' : 'PLAYING';
+    }
+    await opening;
     const told = `<CurrentURI>${orders.at(-1)}</CurrentURI><CurrentTransportState>${state}</CurrentTransportState>`;
-    response.end(answer(action, action === 'GetProtocolInfo' ? `<Sink>${sinks}</Sink>` : told));
+    response.end(answer(action, told));
     // On a slow network it soon waits for more.
     if (action === 'GetTransportInfo' && state === 'PLAYING') state = 'TRANSITIONING';
   });
@@ -63,11 +68,10 @@ beforeAll(async () => {
   });
   await new Promise<void>((bound) => radio.bind(1900, bound));
   radio.addMembership('239.255.255.250', '127.0.0.1');
-  const flv = 'http:*:video/mp4:*,http-get:*:video/x-flv:*';
-  await putUpTv('flv', { sinks: flv });
-  await putUpTv('boaster', { sinks: flv, plays: /\.ts$/ });
-  await putUpTv('plain', { sinks: 'http-get:*:video/mpeg:*' });
-  await putUpTv('broken', { plays: /^$/ });
+  await putUpTv('plain', {});
+  await putUpTv('slow', { opensFor: 6_000 });
+  await putUpTv('stuck', { isStuck: true });
+  await putUpTv('broken', { isBroken: true });
   await putUpTv('gibberish', { description: '<root><device' });
   await putUpTv('liar', { at: 'http://192.0.2.77/d.xml' });
   const backend = await serve((request, response) => {
@@ -90,7 +94,7 @@ test('every TV that describes itself is found once', async () => {
   expect(events).toMatch(/event: end\ndata:\n\n$/);
   const names = [...events.matchAll(/data: (\{.*\})/g)].map(([, json]) => JSON.parse(json).name);
   expect(names.filter((name) => name.endsWith(run)).sort()).toEqual(
-    ['boaster', 'broken', 'flv', 'plain'].map((kind) => `${kind} & ${run}`),
+    ['broken', 'plain', 'slow', 'stuck'].map((kind) => `${kind} & ${run}`),
   );
 });
 
@@ -102,14 +106,22 @@ test('one phone has no more than a few searches under way, each of which every T
 });
 
 test.each([
-  ['flv', 200, [/^http:\/\/media\/7\.flv$/]],
-  ['boaster', 200, [/7\.flv$/, /^http:\/\/127\.0\.0\.1:\d+\/[\w-]+\.ts$/]],
-  ['plain', 200, [/\.ts$/]],
-  ['broken', 502, [/\.ts$/]],
-])('%s: %i', async (name, status, streams) => {
+  ['plain', 200],
+  ['slow', 200],
+  ['broken', 502],
+])('%s: %i', async (name, status) => {
   expect((await order('play', name)).status).toBe(status);
-  expect(told[name]).toEqual(streams.map((form) => expect.stringMatching(form)));
+  expect(told[name]).toEqual([expect.stringMatching(/^http:\/\/127\.0\.0\.1:\d+\/[\w-]+\.ts$/)]);
   expect((await order('stop', name)).status).toBe(200);
+});
+
+test("a TV that counts as failed doesn't begin later", async () => {
+  let now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => (now += 20_000));
+  expect((await order('play', 'stuck')).status).toBe(502);
+  clock.mockRestore();
+  const [address] = told.stuck;
+  expect(await (await order('state', 'stuck', { address })).json()).toEqual({ isPlaying: false });
 });
 
 test('a TV that somebody has taken for something else counts as lost', async () => {

@@ -11,7 +11,6 @@ import { Receiver } from './receiver';
 import { TV_KIND, openTvStream } from './tv_stream';
 
 const SEARCH_TIME = 3_000;
-const FLV = 'video/x-flv';
 
 /** A TV as the app knows it. */
 interface Named {
@@ -50,9 +49,7 @@ export async function castingRoutes(host: FastifyInstance, settings: Settings) {
         const receiver = await receivers.find(request.raw, request.body);
         if (!receiver) return reply.code(404).send();
         try {
-          return {
-            address: await play(receiver, await streamOf(request.body.roomId, request.raw, settings)),
-          };
+          return { address: await play(receiver, request.body.roomId, request.raw, settings) };
         } catch (fault) {
           request.log.warn(fault);
           receivers.forget(receiver);
@@ -133,17 +130,10 @@ class Receivers {
 const key = ({ name, ip }: Named) => `${ip} ${name}`;
 
 /** Resolves with the address that the TV plays. */
-async function play(receiver: Receiver, stream: { flv: string; title: string }): Promise<string> {
-  const { flv, title } = stream;
-  if (await receiver.accepts(FLV).catch(() => false)) {
-    try {
-      await receiver.play({ address: flv, kind: FLV, title });
-      return flv;
-    } catch {
-      // Accepts more than it can, or doesn't reach the stream itself.
-    }
-  }
-  const address = await openTvStream(flv, receiver.hostIp);
+async function play(receiver: Receiver, roomId: string, phone: Caller, settings: Settings): Promise<string> {
+  const { title } = await streamOf(roomId, phone, settings);
+  const source = async (tv: Caller) => (await streamOf(roomId, tv, settings)).flv;
+  const address = await openTvStream(source, receiver.hostIp);
   await receiver.play({ address, kind: TV_KIND, title });
   return address;
 }

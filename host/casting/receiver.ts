@@ -6,11 +6,11 @@ import type { Finding } from './find_receivers';
 
 const ANSWER_TIMEOUT = 5_000;
 const LONGEST_ANSWER = 256 * 1024;
-const START_TIMEOUT = 10_000;
+/** Some TVs open a player first. */
+const START_TIMEOUT = 30_000;
 const LOOK_EVERY = 250;
 
 const TRANSPORT = 'urn:schemas-upnp-org:service:AVTransport';
-const CONNECTIONS = 'urn:schemas-upnp-org:service:ConnectionManager';
 const LIVE = 'DLNA.ORG_OP=00;DLNA.ORG_CI=0;DLNA.ORG_FLAGS=01700000000000000000000000000000';
 
 interface Service {
@@ -58,11 +58,6 @@ export class Receiver {
     return receiver;
   }
 
-  async accepts(kind: string): Promise<boolean> {
-    const { Sink = '' } = await this.call(CONNECTIONS, 'GetProtocolInfo', {});
-    return Sink.includes(`:${kind}:`);
-  }
-
   /** Resolves once the picture moves. */
   async play({ address, kind, title }: Programme): Promise<void> {
     // Many refuse a new address while they play.
@@ -76,10 +71,17 @@ export class Receiver {
         `<dc:title>${escaped(title)}</dc:title><upnp:class>object.item.videoItem</upnp:class>` +
         `<res protocolInfo="http-get:*:${kind}:${LIVE}">${escaped(address)}</res></item></DIDL-Lite>`,
     });
-    await this.call(TRANSPORT, 'Play', { InstanceID: '0', Speed: '1' });
     const end = performance.now() + START_TIMEOUT;
-    while (!(await this.isPlaying())) {
-      if (performance.now() > end) throw new Error(`${this.name} doesn't begin`);
+    await this.call(TRANSPORT, 'Play', { InstanceID: '0', Speed: '1' }).catch((fault) => {
+      // Some answer nothing until they play.
+      if (fault.name !== 'TimeoutError') throw fault;
+    });
+    while (!(await this.isPlaying().catch(() => false))) {
+      if (performance.now() > end) {
+        // It may begin yet, and no phone would know. By now it may have been given something else.
+        if ((await this.address()) === address) await this.stop();
+        throw new Error(`${this.name} doesn't begin`);
+      }
       await pause(LOOK_EVERY);
     }
   }
