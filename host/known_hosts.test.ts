@@ -36,12 +36,13 @@ test('the configuration is read anew behind the known hosts, at its own pace', a
   await vi.waitFor(() => expect(readings).toHaveLength(3));
 });
 
-test('a server that the backend has just moved to is known soon, and guesses cost it little', async () => {
+test('a server that the backend has just moved to is known soon, the one before for a while, and guesses cost little', async () => {
   let chat = 'old';
   let readings = 0;
   const backend = await serve(({ url }, response) => {
     readings += 1;
-    response.end(url === '/config' ? `{"url":{"imUrl":"${chat}"}}` : '[]');
+    const config = `{"url":{"imUrl":"${chat}","chatUploadUrl":"http://${chat}/"}}`;
+    response.end(url === '/config' ? config : '[]');
   });
   let now = 0;
   const known = new KnownHosts([], `http://${backend.host}/`, log, () => now);
@@ -50,6 +51,14 @@ test('a server that the backend has just moved to is known soon, and guesses cos
   expect(readings).toBeLessThan(22);
   chat = 'new';
   now += 3_000;
+  expect(await known.has('new')).toBe(true);
+  // Open apps go there until they have read the configuration anew.
+  expect(await known.has('old')).toBe(true);
+  for (const host of ['old', 'new']) {
+    expect(await known.takesFiles(new URL(`http://${host}/upload`)), host).toBe(true);
+  }
+  now += 3_600_000;
+  await vi.waitFor(async () => expect(await known.has('old')).toBe(false));
   expect(await known.has('new')).toBe(true);
 });
 

@@ -10,14 +10,18 @@ const PATIENCE = 60_000;
 /** So long (ms) after the host's own start, its backend may only just be starting as well. */
 export const STARTING = 10_000;
 
-type Hosts = ReadonlySet<string>;
-const NONE: Hosts = new Set();
+/** So long (ms) apps may hold to what they were told. Some backends name another of their servers in each answer. */
+const REMEMBERED = 3_600_000;
+
+/** When (ms) each was named last. */
+type Named = ReadonlyMap<string, number>;
+const NONE: Named = new Map();
 
 export class KnownHosts {
-  private readonly fixed: Hosts;
-  private readonly configuration;
+  private readonly fixed;
+  private readonly configuration: Reading<{ hosts: Named; uploads: Named }>;
   /** Where rooms are played from. Asked for only when the configuration doesn't name a host. */
-  private readonly rooms;
+  private readonly rooms: Reading<{ hosts: Named }>;
 
   constructor(
     hosts: readonly string[],
@@ -26,7 +30,7 @@ export class KnownHosts {
     private readonly now = () => performance.now(),
   ) {
     this.fixed = hostsIn(hosts);
-    this.configuration = new Reading(() => this.readConfiguration(), { hosts: NONE, upload: '' }, now);
+    this.configuration = new Reading(() => this.readConfiguration(), { hosts: NONE, uploads: NONE }, now);
     this.rooms = new Reading(() => this.readRooms(), { hosts: NONE }, now);
   }
 
@@ -46,15 +50,16 @@ export class KnownHosts {
   /** In any form: as an address, with another port, or alone. Rejects for all others until the backend names its own. */
   async hasName(name: string) {
     const { configuration } = this;
-    const isNamed = (hosts: Hosts) => [...hosts].some((host) => nameIn(host) === name.toLowerCase());
-    if (isNamed(this.fixed) || (await configuration.tell(() => isNamed(configuration.value.hosts))))
+    const isNamed = (hosts: Iterable<string>) =>
+      [...hosts].some((host) => nameIn(host) === name.toLowerCase());
+    if (isNamed(this.fixed) || (await configuration.tell(() => isNamed(configuration.value.hosts.keys()))))
       return true;
     if (!configuration.isDone) throw new Refused(502);
     return false;
   }
 
   takesFiles(address: URL) {
-    return this.configuration.tell(() => address.href === this.configuration.value.upload);
+    return this.configuration.tell(() => this.configuration.value.uploads.has(address.href));
   }
 
   /** Lets the operator hear of a wrong API_URL before the first phone comes. */
@@ -74,7 +79,11 @@ export class KnownHosts {
         );
       }
       const upload = `${url.chatUploadUrl}upload`;
-      return { hosts: hostsIn(Object.values(url)), upload: URL.canParse(upload) ? new URL(upload).href : '' };
+      const { hosts, uploads } = this.configuration.value;
+      return {
+        hosts: this.remember(hostsIn(Object.values(url)), hosts),
+        uploads: this.remember(URL.canParse(upload) ? [new URL(upload).href] : [], uploads),
+      };
     } catch (fault) {
       if (this.now() > STARTING) this.log.warn(fault, 'API_URL gives no configuration');
       throw fault;
@@ -85,7 +94,13 @@ export class KnownHosts {
     // Those that follow hardly have other hosts.
     const answer = await this.ask('live/list?page=1&num=100');
     const rooms: ({ flv?: unknown } | null)[] = await answer.json();
-    return { hosts: hostsIn(rooms.map((room) => room?.flv)) };
+    return { hosts: this.remember(hostsIn(rooms.map((room) => room?.flv)), this.rooms.value.hosts) };
+  }
+
+  private remember(latest: Iterable<string>, earlier: Named): Named {
+    const now = this.now();
+    const recent = [...earlier].filter(([, time]) => now - time < REMEMBERED);
+    return new Map([...recent, ...Array.from(latest, (name) => [name, now] as const)]);
   }
 
   private async ask(path: string) {

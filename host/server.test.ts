@@ -54,6 +54,7 @@ beforeAll(async () => {
       askedBusy();
       response.setHeader('x-not-reached', 'true');
     }
+    if (request.url === '/kept') response.setHeader('cache-control', 'max-age=60');
     const { method, url, headers } = request;
     const body = await text(request).catch(() => 'broken off');
     const { authorization, 'user-agent': agent, 'content-length': length } = headers;
@@ -84,6 +85,16 @@ test.each([
     agent: 'IOS',
     length: body?.length.toString(),
   });
+});
+
+test.each([
+  ['/api/kept', '', 'max-age=60'],
+  ['/api/kept', 'token', 'no-store'],
+  ['/api/any', '', 'no-store'],
+  ['/relay/http/MEDIA/1.jpg', 'token', null],
+])('a CDN may keep %s, asked for by “%s”: %s', async (path, authorization, told) => {
+  const answer = await fetch(host + path.replace('MEDIA', media.host), { headers: { authorization } });
+  expect([answer.status, answer.headers.get('cache-control')]).toEqual([200, told]);
 });
 
 test.each(['..%2fconfig', '..%5cconfig', 'a/%2e%2e%2f..%2fconfig', '..;/config'])(
@@ -173,6 +184,13 @@ test('the relay reaches the hosts of the configuration only, and shows the token
 
   const followed = await fetch(`${host}/relay/http/${media.host}/moved`);
   expect(followed.status).toBe(403);
+});
+
+test('the page that takes payments hears whose user comes', async () => {
+  const host = await startHost({ WECHAT_PAY_URL: 'https://pay.example/h5?a=1#top' });
+  const { headers } = await fetch(`${host}/wechat/pay?prepayId=1`, { redirect: 'manual' });
+  const told = ['location', 'referrer-policy'].map((name) => headers.get(name));
+  expect(told).toEqual(['https://pay.example/h5?a=1&prepayId=1#top', 'strict-origin']);
 });
 
 test.each([

@@ -46,8 +46,14 @@ export async function createHost(
 
   // What is left of a body when its answer is out: the connection's next request stands behind it.
   host.addHook('onResponse', async ({ raw }) => void raw.resume());
+  // Many CDNs keep what says nothing of it, and by its address alone: the next user would get this one's answers. What is
+  // relayed is the same for everybody who knows its address.
+  host.addHook('onSend', async ({ url, headers }, reply) => {
+    const mayBeKept = reply.hasHeader('cache-control') && !headers.authorization;
+    if (!mayBeKept && !url.startsWith('/relay/')) reply.header('cache-control', 'no-store');
+  });
   // For load balancers.
-  host.get('/health', async (_request, reply) => reply.header('cache-control', 'no-store').send('ok'));
+  host.get('/health', async () => 'ok');
   await prepareForwarding(host, known);
   host.register(async (scope) => {
     refuseRepetitions(scope);
