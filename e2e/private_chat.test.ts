@@ -224,7 +224,7 @@ test('a window that the browser has frozen leaves its messages to the one in sig
     await first.send('Page.setWebLifecycleState', { state: 'frozen' });
     await second.send('Page.navigate', { url: address });
     await expect.poll(() => messages(second)).toContain('先说的');
-    expect(await messages(second)).not.toContain('本机暂时无法保存聊天记录');
+    await expect.poll(() => messages(second)).not.toContain('本机暂时无法保存聊天记录');
   });
 });
 
