@@ -26,6 +26,31 @@ const waitUntilSent = (page: Page) =>
 const said = (page: Page, text: string) =>
   page.getByLabel('聊天记录').getByText(text, { exact: true }).count();
 
+interface Servers {
+  address: string;
+  turn: (name: string) => Promise<Response>;
+}
+
+/** One user's: the first keeps the messages, and the second was told of one more, which it can't keep. */
+async function openSecondWindow(first: Page, { address, turn }: Servers, phone: string) {
+  await turn('crowd?talks=false');
+  await first.goto('/');
+  await first.getByRole('navigation').waitFor();
+  const id = await signIn(first, address, phone);
+  const hear = (body: string) => turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
+  await hear('先说的');
+  await openChat(first, '先说的');
+
+  const second = await first.context().newPage();
+  await second.goto('/');
+  await second.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  const notice = second.getByText('本机暂时无法保存聊天记录');
+  await notice.waitFor();
+  await hear('后说的');
+  await openChat(second, '后说的');
+  return { second, notice };
+}
+
 test('texts and pictures arrive once, also around a lost network and a reload', async ({
   page: ann,
   takePhone,
@@ -143,22 +168,7 @@ test('a second window keeps what it was told once the first one is closed', asyn
   page: first,
   servers,
 }) => {
-  await servers.turn('crowd?talks=false');
-  await first.goto('/');
-  await first.getByRole('navigation').waitFor();
-  const id = await signIn(first, servers.address, '13900000043');
-  const hear = (body: string) =>
-    servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent(body)}`);
-  await hear('先说的');
-  await openChat(first, '先说的');
-
-  const second = await first.context().newPage();
-  await second.goto('/');
-  await second.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
-  const notice = second.getByText('本机暂时无法保存聊天记录');
-  await notice.waitFor();
-  await hear('后说的');
-  await openChat(second, '后说的');
+  const { second, notice } = await openSecondWindow(first, servers, '13900000043');
   // The service tells that neither to the first window nor ever again.
   await write(second, '只在第二个窗口写的');
   await first.close();
@@ -175,26 +185,14 @@ test('messages go with whoever looks: from one window to another and back, with 
   page: first,
   servers,
 }) => {
-  await servers.turn('crowd?talks=false');
-  await first.goto('/');
-  await first.getByRole('navigation').waitFor();
-  const id = await signIn(first, servers.address, '13900000046');
-  await servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent('先说的')}`);
-  await openChat(first, '先说的');
-
-  const second = await first.context().newPage();
-  await second.goto('/');
-  await second.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
-  await second.getByText('本机暂时无法保存聊天记录').waitFor();
-  await servers.turn(`message?from=110001&userId=${id}&body=${encodeURIComponent('后说的')}`);
-  await openChat(second, '后说的');
+  const { second, notice } = await openSecondWindow(first, servers, '13900000046');
   // Only this window knows it, and a glance at something else doesn't change that.
   await write(second, '只在第二个窗口写的');
   await second.evaluate(show, 'hidden');
   await second.evaluate(show, 'visible');
   await first.evaluate(show, 'hidden');
   await second.goBack();
-  await second.getByText('本机暂时无法保存聊天记录').waitFor({ state: 'hidden', timeout: 30_000 });
+  await notice.waitFor({ state: 'hidden', timeout: 30_000 });
   await openChat(second, '只在第二个窗口写的');
   await expect.poll(() => said(second, '先说的')).toBe(1);
   expect(await said(second, '只在第二个窗口写的')).toBe(1);
