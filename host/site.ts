@@ -63,6 +63,8 @@ export function builtSite(folder: string, shown: PublicSettings) {
   return async (host: FastifyInstance) => {
     host.addHook('onSend', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'));
     host.get('/', sendPage);
+    // The files below refuse this one.
+    host.get('//', sendPage);
     host.get('/index.html', sendPage);
     host.get(
       '/service_worker.js',
@@ -80,12 +82,10 @@ export function builtSite(folder: string, shown: PublicSettings) {
       cacheControl: false,
       setHeaders: (reply, path) => {
         const hashed = path.startsWith(join(folder, HASHED_FOLDER) + sep);
-        reply.setHeader(
+        reply.header(
           'cache-control',
           hashed ? 'public, max-age=31536000, immutable' : 'public, max-age=3600',
         );
-        // Only these have shorter forms, which a cache in between mustn't give to everybody.
-        if (hashed) reply.setHeader('vary', 'accept-encoding');
       },
     });
     host.get<{ Params: { '*': string } }>('/assets/*', (request, reply) => {
