@@ -10,7 +10,8 @@ class SignedIn {
   user: UserInfo | null = null;
 
   constructor() {
-    makeAutoObservable(this);
+    // A computed value would wait for the news of what another tab has stored.
+    makeAutoObservable(this, { token: false });
   }
 
   /** The id, or the empty text. */
@@ -36,16 +37,20 @@ class SignedIn {
    * Stores a newer record of the signed-in user. An answer for somebody who has signed out meanwhile
    * changes nothing. The stored token stays, whatever the record says: only signing in brings another.
    */
-  refresh(askedFor: string, user: UserInfo, token = this.token): boolean {
-    if (!askedFor || askedFor !== this.id || user.id !== askedFor) return false;
-    this.save({ ...user, token });
+  refresh(askedFor: string, user: UserInfo, token?: string): boolean {
+    // Another tab may have signed somebody else in, which the store knows sooner than `user`.
+    if (!askedFor || askedFor !== SpUtil.getString('userId') || user.id !== askedFor) return false;
+    if (token) SpUtil.putString('userToken', token);
+    SpUtil.putObject('userinfo', toStoredUser({ ...user, token: SpUtil.getString('userToken') }));
+    this.reload();
     return true;
   }
 
   forget(): void {
     keepUnread(this.id, '');
-    SpUtil.putObject('userinfo', null);
+    // First, or other tabs would show for a moment somebody without a name.
     SpUtil.putString('userId', '');
+    SpUtil.putObject('userinfo', null);
     SpUtil.putString('userToken', '');
     this.reload();
   }
@@ -53,9 +58,9 @@ class SignedIn {
   /** A copy of its own for every caller; empty when nobody is signed in. */
   copy(): UserInfo {
     const id = SpUtil.getString('userId');
-    const stored = id ? SpUtil.getObject('userinfo') : null;
-    // On a full phone the record may be missing. The backend has it.
-    return stored ? UserInfo.fromJson(stored) : UserInfo.create({ id, token: this.token });
+    const stored = SpUtil.getObject('userinfo');
+    // On a full phone the record may be missing, or be another window's last user's. The backend has it.
+    return stored?.id === id ? UserInfo.fromJson(stored) : UserInfo.create({ id, token: this.token });
   }
 
   /** Shows at once what something has cost; the record that the backend sends next says it for good. */
@@ -90,7 +95,8 @@ export const signedIn = new SignedIn();
 
 preferences.onForeignChange((key) => {
   if (key !== 'userId' && key !== 'userinfo') return;
-  const wasSignedOut = signedIn.user === null;
+  const before = signedIn.id;
   signedIn.reload();
-  if (wasSignedOut && signedIn.user) HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
+  if (signedIn.id && signedIn.id !== before)
+    HotEventBusUtils.fire(new OnRefreshLoginStatusEvent(true, false));
 });

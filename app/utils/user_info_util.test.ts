@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { runInAction } from 'mobx';
+import { autorun, runInAction } from 'mobx';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Constant } from '../constant/constant';
 import { asked, backendAnswers } from '../http/backend_for_test';
@@ -111,6 +111,38 @@ test('whoever is frozen while signed in reads why the sign-in page opens', async
     '您的账号已被冻结，请联系工作人员进行解封',
   ]);
   pageStack.top?.close();
+});
+
+test('a record that comes before the news of another tab’s sign-in leaves its user alone', async () => {
+  const stop = UserInfoUtil.watch();
+  const store = (values: object) => {
+    for (const [key, value] of Object.entries(values)) preferences.set(key, JSON.stringify(value));
+  };
+  const bob = { userToken: 'token-bob', userinfo: { id: 'bob', username: '鲍' }, userId: 'bob' };
+  backendAnswers({ 'GET user': bob.userinfo });
+  signedIn.save(ann());
+  store(bob);
+  expect(signedIn.refresh('ann', ann())).toBe(false);
+
+  // A browser may be late to tell one tab what another has stored: what this one writes then comes on top.
+  signedIn.save(ann());
+  const written = vi.spyOn(preferences, 'set');
+  signedIn.refresh('ann', ann());
+  const late = Object.fromEntries(written.mock.calls.map(([key, value]) => [key, JSON.parse(value)]));
+  written.mockRestore();
+  store({ ...bob, ...late });
+  window.dispatchEvent(new StorageEvent('storage', { key: 'sp:userId' }));
+  await vi.waitFor(() => expect(signedIn.user?.username).toBe('鲍'));
+  expect([signedIn.id, signedIn.token]).toEqual(['bob', 'token-bob']);
+  stop();
+});
+
+test('requests are made as whom another tab has just signed in, also before the news of it', () => {
+  signedIn.save(ann());
+  const stop = autorun(() => signedIn.token);
+  preferences.set('userToken', '"token-bob"');
+  expect(signedIn.token).toBe('token-bob');
+  stop();
 });
 
 test('signing out in another tab signs out here', () => {

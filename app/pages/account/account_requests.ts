@@ -85,7 +85,7 @@ export const Account = {
     const user = await Account.signInByPassword({ phone, area }, password);
     if (!user.ok) return changed;
     // The new session may have ended the old one.
-    if (user.value.id === signedIn.id) signedIn.save(user.value);
+    signedIn.refresh(userId, user.value, user.value.token);
     return { ok: true, value: true };
   },
 
