@@ -220,6 +220,11 @@ test('a window that the browser has frozen leaves its messages to the one in sig
 
     const second = await open();
     await first.send('Page.setWebLifecycleState', { state: 'frozen' });
+    // Its database doesn't answer any more.
+    await first.evaluate(`(() => {
+      const rows = [...document.querySelectorAll('button, [role=button]')];
+      rows.find((row) => row.querySelector('time') && row.textContent.includes('先说的')).click();
+    })()`);
     await second.send('Page.navigate', { url: address });
     await expect.poll(() => messages(second)).toContain('先说的');
     await expect.poll(() => messages(second)).not.toContain('本机暂时无法保存聊天记录');

@@ -13,3 +13,10 @@ export function isAppHidden(): boolean {
   visibility.reportObserved();
   return document.visibilityState === 'hidden';
 }
+
+let isFrozen = false;
+globalThis.document?.addEventListener('freeze', () => (isFrozen = true));
+globalThis.document?.addEventListener('resume', () => (isFrozen = false));
+
+/** The browser has stopped this window and its workers: it still hears what others ask, and its workers nothing more. */
+export const isAppFrozen = () => isFrozen;

@@ -1,5 +1,6 @@
 // SQLite databases on the phone's private file system. One window has a database at a time. Another window gets one
 // that lasts as long as the page, until it can take the file over; so does a browser without such storage or room.
+import { isAppFrozen } from './app_visibility';
 import type { Answer, Order } from './database_worker';
 import { DATABASES, findFolder, lockOf } from './private_folders';
 
@@ -84,8 +85,11 @@ export async function openDatabase(options: DatabaseOptions): Promise<Database> 
   others.onmessage = ({ data }) => {
     if (data !== 'whose?' || isElsewhere) return;
     if (!document.hidden) others.postMessage('mine');
-    // Pages that the browser has frozen hear the question, and their workers nothing more.
-    else if (waiting.size === 0 && onWanted()) worker.terminate();
+    // What a frozen worker was asked it never does.
+    else if ((isAppFrozen() || waiting.size === 0) && onWanted()) {
+      others.close();
+      worker.terminate();
+    }
   };
   return {
     query: (statement) => ask({ query: statement }),

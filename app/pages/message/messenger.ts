@@ -7,7 +7,7 @@
 //                        and out by engine/message_channel, or engine/chat_files for pictures, videos and voice
 import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { signedIn } from '../../http/signed_in';
-import { isAppHidden } from '../../platform/app_visibility';
+import { isAppFrozen, isAppHidden } from '../../platform/app_visibility';
 import { type Keeping, openDatabase } from '../../platform/database';
 import { network } from '../../platform/network';
 import { ChatFiles } from './engine/chat_files';
@@ -41,9 +41,9 @@ export class Messenger {
     return this.store.userId;
   }
 
-  /** What is on its way tells its end to this one only. */
+  /** What is on its way tells its end to this one only, and to none that is frozen. */
   get isBusy(): boolean {
-    return this.outbox.isSending || this.channel.isDelivering;
+    return !isAppFrozen() && (this.outbox.isSending || this.channel.isDelivering);
   }
 
   async open(token: string): Promise<void> {
