@@ -136,6 +136,9 @@ export class DioManager {
     const pause = ASKS_AGAIN_AFTER[refusals];
     if (reply.status === 401 && token && pause !== undefined && isCurrent(token, job)) {
       await new Promise((done) => setTimeout(done, pause));
+      // A file would go out whole each time. This small question signs out where the session is over. Asked before each
+      // try, it would get the good one of two servers that take turns, and the file the other.
+      if (typeof job.body === 'object' && refusals === 0) await this.get(ServiceUrl.DO_USER);
       if (isCurrent(token, job)) return this.#run(job, accept, token, refusals + 1);
     }
     const failure = await this.#failure(reply, job, token);
@@ -187,7 +190,7 @@ function fileNameOf(url: string): string {
   return path.slice(path.lastIndexOf('/') + 1);
 }
 
-/** 200 is the only success. What else is accepted is a refusal only where it names its reason. */
+/** Only 200 is a success. Any other status that comes here is a refusal if it names a reason; if not, nobody knows. */
 async function readAnswer({ status, contentType, body }: Reply, job: Job): Promise<Answer<unknown>> {
   const text = await body.text();
   if (status !== 200) {
@@ -212,7 +215,7 @@ async function readAnswer({ status, contentType, body }: Reply, job: Job): Promi
   return { ok: false, message: UNREADABLE, isLost: true };
 }
 
-/** Of what stands before the backend, which is being mended or asks its user to pay for the network. */
+/** Not the backend's: something before it is being mended, or a network asks its user to pay. */
 const isWebPage = (text: string) => /^\s*<(!|html|\?xml)/i.test(text);
 
 /** Storages being mended, and what guards them, answer 200 too: kept, their page would be the picture for good. */
