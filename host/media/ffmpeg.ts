@@ -1,7 +1,8 @@
 // Starts ffmpeg on what a phone sent or sends. Nothing that stands in there makes it open anything else.
-import { spawn } from 'node:child_process';
+import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { text } from 'node:stream/consumers';
+import { Refused } from '../refused';
 
 interface Job {
   /** A file that the host has named, or `pipe:0` for what is written to the process's `stdin`. */
@@ -38,12 +39,23 @@ export function startFfmpeg({ from, read = [], write, signal }: Job) {
   return child;
 }
 
+/** With this status ffmpeg ends on a signal. */
+const TOLD_TO_END = 255;
+
+/** False where the recording is none. */
+export async function isDone(ffmpeg: ChildProcess): Promise<boolean> {
+  const [status] = await once(ffmpeg, 'close');
+  // For want of memory, or as systemd stops the host. The recording may be a good one.
+  if (status === null || status === TOLD_TO_END) throw new Refused(503, 'Somebody else has ended ffmpeg');
+  return status === 0;
+}
+
 const ONLY_READ = ['-c', 'copy', '-progress', 'pipe:1', '-f', 'null', '-'];
 
 /** Seconds that a file plays; undefined for no recording. Browsers don't write it into theirs, so it is read through. */
 export async function lengthOf(file: string, signal: AbortSignal): Promise<number | undefined> {
   const reading = startFfmpeg({ from: file, write: ONLY_READ, signal });
-  const [reports, [status]] = await Promise.all([text(reading.stdout), once(reading, 'close')]);
+  const [reports, isRecording] = await Promise.all([text(reading.stdout), isDone(reading)]);
   const [, microseconds = 0] = /.*out_time_us=(\d+)/s.exec(reports) ?? [];
-  return status === 0 ? Number(microseconds) / 1e6 : undefined;
+  return isRecording ? Number(microseconds) / 1e6 : undefined;
 }

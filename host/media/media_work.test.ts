@@ -9,6 +9,7 @@ import fastify from 'fastify';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { SignedIn } from '../signed_in';
 import { serve } from '../servers_for_test';
+import { isDone, startFfmpeg } from './ffmpeg';
 import { MediaWork } from './media_work';
 
 const host = fastify({ forceCloseConnections: true });
@@ -147,6 +148,21 @@ test('a few bytes that claim to play for hours are refused', async () => {
   const answer = await send('/sound', clip);
   expect([answer.status, await answer.json()]).toMatchObject([400, { message: '文件时长超出上限！' }]);
 });
+
+test.each(['SIGTERM', 'SIGKILL'] as const)(
+  'a recording isn’t to blame where somebody else ends ffmpeg by %s',
+  async (end) => {
+    const { signal } = new AbortController();
+    const write = ['-progress', 'pipe:1', '-f', 'null', '-'];
+    const ffmpeg = startFfmpeg({ from: 'pipe:0', write, signal });
+    ffmpeg.stdin.write(await record('-f lavfi -i sine=duration=20 -c:a libopus -f ogg'));
+    await once(ffmpeg.stdout, 'data');
+    ffmpeg.kill(end);
+    // Since version 7, ffmpeg ends on SIGTERM only once it waits for nothing more to read.
+    ffmpeg.stdin.end();
+    await expect(isDone(ffmpeg)).rejects.toMatchObject({ statusCode: 503 });
+  },
+);
 
 test('a system that clears its temporary files away ends nothing for good', async () => {
   await send('/echo', 'hello');

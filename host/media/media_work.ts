@@ -11,9 +11,8 @@
 //
 // The app sends the bare body (no form), and the user's token as `Authorization`. Answers without a result: 400 no
 // recording or too long a one, 401 not signed in, 408 too slow, 413 too large, 429 the user has too many under way, 502
-// no backend, 503 the host is full.
+// no backend, 503 the host is full, or somebody else has ended ffmpeg.
 import { randomUUID } from 'node:crypto';
-import { once } from 'node:events';
 import { createReadStream, mkdtempSync, rmSync } from 'node:fs';
 import { mkdir, open, rm, stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
@@ -23,7 +22,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { Refused } from '../refused';
 import type { SignedIn } from '../signed_in';
 import { SLOWEST_PACE } from '../time_limits';
-import { lengthOf, startFfmpeg } from './ffmpeg';
+import { isDone, lengthOf, startFfmpeg } from './ffmpeg';
 import { Places, Turns } from './places';
 
 export const MB = 1024 * 1024;
@@ -157,8 +156,7 @@ async function checkedLength(file: string, plays: number, signal: AbortSignal) {
 
 async function makeFile(from: string, to: string, { read, write }: Options, signal: AbortSignal) {
   if (signal.aborted) throw new Refused(408);
-  const [status] = await once(startFfmpeg({ from, read, write: [...write, to], signal }), 'close');
-  if (status !== 0) throw new Refused(400);
+  if (!(await isDone(startFfmpeg({ from, read, write: [...write, to], signal })))) throw new Refused(400);
   return to;
 }
 
