@@ -24,10 +24,13 @@ beforeAll(async () => {
     else if (request.url === '/stream.flv') {
       response.write('first');
       response.on('close', streamClosed);
-    } else {
+    } else if (request.headers['if-none-match']) response.writeHead(304).end();
+    else {
       const { authorization, 'user-agent': agent } = request.headers;
-      response.setHeader('clear-site-data', '"*"');
-      response.setHeader('set-cookie', 'a=b').end(`${request.url} ${authorization} ${agent}`);
+      response.setHeader('clear-site-data', '"*"').setHeader('set-cookie', 'a=b');
+      // Many pictures come without a length.
+      response.setHeader('content-type', 'image/jpeg').flushHeaders();
+      response.end(`${request.url} ${authorization} ${agent}`);
     }
   });
   const backend = await serve(async (request, response) => {
@@ -95,6 +98,12 @@ test.each([
 ])('a CDN may keep %s, asked for by “%s”: %s', async (path, authorization, told) => {
   const answer = await fetch(host + path.replace('MEDIA', media.host), { headers: { authorization } });
   expect([answer.status, answer.headers.get('cache-control')]).toEqual([200, told]);
+});
+
+test('a picture that a browser has stays in its cache', async () => {
+  const headers = { 'if-none-match': '"1"' };
+  const answer = await fetch(`${host}/relay/http/${media.host}/1.jpg`, { headers });
+  expect([answer.status, answer.headers.get('cache-control')]).toEqual([304, null]);
 });
 
 test.each(['..%2fconfig', '..%5cconfig', 'a/%2e%2e%2f..%2fconfig', '..;/config'])(
@@ -218,6 +227,7 @@ test.each([
 test('a stream arrives while it runs, and ends when its viewer leaves', async () => {
   const leaving = new AbortController();
   const answer = await fetch(`${host}/relay/http/${media.host}/stream.flv`, { signal: leaving.signal });
+  expect(answer.headers.get('cache-control')).toBe('no-store');
   const { value } = await answer.body!.getReader().read();
   expect(new TextDecoder().decode(value)).toBe('first');
   leaving.abort();

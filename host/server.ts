@@ -1,7 +1,7 @@
 // The server beside the app: which address leads where.
 import type { IncomingMessage } from 'node:http';
 import { type Duplex, PassThrough } from 'node:stream';
-import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify';
+import fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 import { castingRoutes } from './casting/casting';
 import { clipRoutes } from './clips';
 import { forward, prepareForwarding, relocated } from './forward';
@@ -44,13 +44,15 @@ export async function createHost(
   const signedIn = new SignedIn(settings.apiUrl);
   const publishing = new Publishing(settings.apiUrl, signedIn, known, host.log);
 
-  // What is left of a body when its answer is out: the connection's next request stands behind it.
+  // An answer may be out before all of the body has come. The rest is read: the connection's next request follows it.
   host.addHook('onResponse', async ({ raw }) => void raw.resume());
-  // Many CDNs keep what says nothing of it, and by its address alone: the next user would get this one's answers. What is
-  // relayed is the same for everybody who knows its address.
+  // Many CDNs keep an answer that says nothing of it, and know it by its address alone: the next user would get this
+  // one's. What is relayed is the same for everybody who knows its address.
   host.addHook('onSend', async ({ url, headers }, reply) => {
-    const mayBeKept = reply.hasHeader('cache-control') && !headers.authorization;
-    if (!mayBeKept && !url.startsWith('/relay/')) reply.header('cache-control', 'no-store');
+    const mayBeKept = url.startsWith('/relay/')
+      ? !isLive(reply)
+      : reply.hasHeader('cache-control') && !headers.authorization;
+    if (!mayBeKept) reply.header('cache-control', 'no-store');
   });
   // For load balancers.
   host.get('/health', async () => 'ok');
@@ -115,6 +117,12 @@ export async function createHost(
     });
   });
   return host;
+}
+
+/** A cache would go on reading a stream after its last viewer. Pictures, too, may come without a length. */
+function isLive(reply: FastifyReply) {
+  const isPicture = `${reply.getHeader('content-type')}`.startsWith('image/');
+  return reply.statusCode === 200 && !isPicture && !reply.hasHeader('content-length');
 }
 
 /** The pages that the operator's settings name answer the app that has opened them. */
