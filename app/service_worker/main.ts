@@ -94,7 +94,8 @@ function showNotice(notice: PushNotice) {
   // What still lies there from another evening would otherwise be replaced without a sound.
   const renotify = Date.now() - (shownAt.get(tag) ?? 0) > SAME_WITHIN;
   shownAt.set(tag, Date.now());
-  const options = { body: notice.content, icon: '/icons/icon-192.png', tag, data: notice, renotify };
+  const pictures = { icon: '/icons/icon-192.png', badge: '/icons/badge-96.png' };
+  const options = { body: notice.content, ...pictures, tag, data: notice, renotify };
   return self.registration.showNotification(notice.title || '新通知', options);
 }
 
