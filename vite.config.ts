@@ -57,6 +57,7 @@ export default defineConfig({
       : [],
     // For busy machines: servers and ffmpeg take longer there.
     testTimeout: 20_000,
+    hookTimeout: 20_000,
     // A line that a page logs as its test file ends would fail the run.
     disableConsoleIntercept: true,
   },

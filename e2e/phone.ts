@@ -30,7 +30,7 @@ export function openBrowser(camera?: string) {
   return chromium.launch({ executablePath, args });
 }
 
-/** A browser whose processes can all be stopped, as a phone does that sleeps; a frozen page's workers would go on. */
+/** A browser whose processes can all be stopped, as a phone does that sleeps. */
 export async function openBrowserThatSleeps() {
   const server = await chromium.launchServer({ executablePath, args: ARGS });
   // Its processes are a group of their own, which has the number of the first.

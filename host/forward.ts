@@ -24,7 +24,7 @@ const ASKED = [
   'user-agent',
 ];
 
-/** With a 503 it says that nothing was done: anybody else's may come after the deed. */
+/** Marks a 503 of this host's own: nothing was done. Any other may come after the deed. */
 const NOT_REACHED = 'x-not-reached';
 
 // They concern one connection only, or are settled by this server.

@@ -102,7 +102,7 @@ function waitForFiles(bundle: Rolldown.OutputBundle) {
     return found?.type === 'asset' ? String(found.source) : '';
   };
   const there = new Set(scriptsOf(source('index.html')));
-  // Scripts name each other as it says, and it stands in the page.
+  // Scripts name each other by the import map, which stands in the page.
   const fileOf: Record<string, string> = JSON.parse(source(IMPORT_MAP)).imports;
   delete bundle[IMPORT_MAP];
   const nameOf = new Map(Object.entries(fileOf).map(([name, file]) => [file, name]));

@@ -51,7 +51,8 @@ export interface WriteOptions<T> {
    * What follows when the answer is lost.
    * `repeat`: it says how something shall stand, and is sent again. So are PUT and DELETE, unless told otherwise.
    * `retry`: it changes nothing that its user minds, who just tries again.
-   * `tell`: its user hears that nobody knows. So it is with POST, unless told otherwise.
+   * `tell`: its user hears that nobody knows, and whoever tries again may do it twice. So it is with POST, unless told
+   * otherwise.
    */
   ifLost?: 'repeat' | 'retry' | 'tell' | Truth<T>;
   /** What the refusal of a repeated one means: the first has worked. Without it, nobody knows. */
@@ -263,7 +264,7 @@ async function sendFirst<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> 
 }
 
 const isLost = (answer: Answer<unknown>) => !answer.ok && answer.isLost === true;
-/** Somebody on the way says that there is too much to do. Of a backend that it can't reach, the host says more. */
+/** A server on the way has too much to do. Of a backend that it can't reach, the host says so: then nothing is lost. */
 const isBusy = (answer: Answer<unknown>) => isLost(answer) && !answer.ok && answer.status === 503;
 const pause = (time = AGAIN_AFTER) => new Promise((resolve) => setTimeout(resolve, time));
 /** After it there is time for one more question, which each phone asks at another moment. */

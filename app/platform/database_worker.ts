@@ -75,7 +75,8 @@ async function moveToFile(): Promise<void> {
   do {
     await new Promise((resolve) => setTimeout(resolve, ASKS_EVERY));
     channel.postMessage('whose?');
-    // Whoever waited longer could be frozen meanwhile, and get the file without a use for it.
+    // Asks anew each time: a request that goes on waiting could be granted while the browser has frozen this window, which
+    // would then keep the file from all others.
   } while (!(await tryToOwn(place.folder, AbortSignal.timeout(ANSWERS_WITHIN))));
   channel.close();
   if (await goOnInFile()) say('here');

@@ -49,7 +49,7 @@ function keyboardHeight(): number {
 
 export const isKeyboardOpen = () => keyboardHeight() > 0;
 
-/** On some phones a field keeps the cursor after its keyboard was put away; it leaves with it, until the answer runs. */
+/** On some phones a field keeps the cursor after its keyboard was put away. Here both leave; returns what ends that. */
 export function leaveFieldsWithKeyboard(): () => void {
   let wasOpen = false;
   return watchKeyboard(({ height }) => {

@@ -1,4 +1,4 @@
-// Which network the phone is on.
+// Whether the phone has a network that leads to the backend, and when there is one again.
 import { Lifetime } from '../eventbus/lifetime';
 import type { ServiceUrl } from '../http/service_url';
 import { growingPause } from './growing_pause';
@@ -26,7 +26,7 @@ const BACKEND_ANSWER: `${typeof ServiceUrl.GET_DICT}?key=ios` = '/api/config/dic
 const unannounced = new EventTarget();
 let awaited: Promise<void> | null = null;
 let returnedAt = -Infinity;
-/** Since the network last was there for a while. */
+/** How often the network came back since it last was there for a while. */
 let returns = 0;
 
 /** The phone says so, which needn't be true yet. */
@@ -91,7 +91,7 @@ async function lookFor(address: string): Promise<void> {
 export const network = {
   isOffline: () => !navigator.onLine && !answersAllTheSame,
 
-  /** Null while it isn't sure that there is one; its real name no browser tells. */
+  /** Null unless the phone is surely on Wi-Fi, whose real name no browser tells. */
   wifiName(): string | null {
     return connection()?.type === 'wifi' ? '<unknown ssid>' : null;
   },

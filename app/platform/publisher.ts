@@ -2,7 +2,7 @@
 //
 // From `startPublish` to `stopPublish` there is a connection to the host, or another one is tried, for as long as that
 // takes: only the host's refusal ends it otherwise. A connection is over when it breaks, or when the host hasn't said
-// anything on it for some seconds. It is the same with the one on which another recording is to follow.
+// anything on it for some seconds. That also holds once it was asked to make room for another recording.
 import { makeAutoObservable } from 'mobx';
 import { Lifetime } from '../eventbus/lifetime';
 import { Camera } from './camera';
@@ -62,7 +62,7 @@ const SAFE = 0.8;
 const WORTH_IT = 0.7;
 /** By then (ms) a slow network may take more again: twice as long for each time that it was too slow. */
 const TRY_MORE_AFTER = 30_000;
-/** Times as much. On a network that is still slow, viewers have to wait the longer, the more comes to it. */
+/** So many times as much is tried then. Where the network is still slow, viewers wait the longer, the more it is. */
 const MORE = 4;
 
 /** So long (ms) after its end a stream may have left viewers without a word. Later, another phone's may have begun. */

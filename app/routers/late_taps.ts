@@ -1,11 +1,11 @@
 // A slow phone handles a tap long after the finger was there, and the world goes on meanwhile. A tap must not reach what
-// lies below something that has closed since, nor, as the second one of a double tap, into what the first one opened,
-// nor what has moved under the finger: it is meant for the control on which its finger came down.
+// lies below something that has closed since, what has moved under the finger, or, as the second one of a double tap,
+// what the first one has opened: it is meant for the control on which its finger came down.
 import { TRANSITION, pageStack } from './page_stack';
 
-/** So far from each other are the taps of a double tap at most, and a click from its touch. */
+/** So far (px) the two taps of a double tap are from each other at most, and a click is from its touch. */
 const NEAR = 20;
-/** The taps of a double tap may be so far from each other on the same button. */
+/** As `NEAR`, for two taps on the same button. */
 const NEAR_ON_BUTTON = 40;
 /** So long (ms) after the first finger of a double tap comes the second, where the fingers are slow. */
 const SLOW_DOUBLE_TAP = 700;

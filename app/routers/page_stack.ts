@@ -196,7 +196,7 @@ export class PageStack {
   }
 
   private insert(route: Route, index: number): PageEntry {
-    // What lies on a page that waits for its user belongs to that user too.
+    // While its user is only asked to sign in again, what is opened over a page belongs to that user, too.
     const owner = signedIn.id || this.entries[index - 1]?.owner || '';
     const entry = new PageEntry(route, this, route.isPublic ? '' : owner);
     this.entries.splice(index, 0, entry);

@@ -22,7 +22,7 @@ function takeOver(name: string): void {
 export class Draft {
   readonly #name: string;
 
-  /** `name` tells the places where one writes apart. */
+  /** Each place where one writes has a `name` of its own. */
   constructor(name: string) {
     this.#name = name;
     names.add(name);

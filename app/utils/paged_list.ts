@@ -13,7 +13,7 @@ interface Options<T> {
   id: (row: T) => Id | null;
   /** A shorter page is the last one; `Infinity` for a list of one page. Left out: only an empty page is. */
   pageSize?: number;
-  /** Where there is no order to read by: rows that stay where they stand when all are read again, before the others. */
+  /** For a list without an order to read by: whether a row keeps its place when all are read again. Others follow. */
   keepsPlace?: (row: T) => boolean;
 }
 
@@ -76,7 +76,7 @@ export class PagedList<T extends object> {
     await this.loadPage(1);
   }
 
-  /** Asks for all pages again that are here, so that one stays where one was: for another user, or as they are old. */
+  /** For another user, or as rows are old: asks again for all pages that are here, so that one stays where one was. */
   async reload(): Promise<void> {
     this.#areOthers = true;
     if (this.page === 0 || this.rows.length === 0) await this.refresh();

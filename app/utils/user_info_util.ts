@@ -147,7 +147,7 @@ export const UserInfoUtil = {
     return () => life.end();
   },
 
-  /** Tells once an installation through which agent its user came. It is between those two: nobody reads of it. */
+  /** Tells the backend, once an installation, which agent has brought the user, who reads nothing of it. */
   async doAgent(): Promise<void> {
     if (SpUtil.getBool('AGENT_USED')) return;
     const { id } = agent;

@@ -24,8 +24,8 @@ import { Tasks } from './tasks';
 import { honors, intros, nicknames } from './texts';
 
 /**
- * The accounts that developers and tests sign in with. Their password is `testPassword`; any other phone can
- * sign in by SMS code and becomes a new member.
+ * The accounts that developers and tests sign in with; `past.ts` adds an empty one and an agent. Their password is
+ * `testPassword`; any other phone can sign in by SMS code and becomes a new member.
  */
 export const testAccounts = [
   { phone: '13800000001', username: '看台小张' },

@@ -75,7 +75,7 @@ export class PhoneStream {
     this.#ffmpeg.on('close', () => {
       clearTimeout(this.#holds);
       this.#isOnAir = false;
-      // A farewell would stand behind what a slow network has still to bring, and viewers wait.
+      // `close()` would first wait for what a slow network has still to bring, and viewers with it.
       phone.terminate();
     });
   }

@@ -41,7 +41,7 @@ export class Publishing {
   readonly #places = new Places(MOST_AT_ONCE, MOST_OF_A_USER);
   /** The newest connection of each broadcast. */
   readonly #newest = new Map<string, PhoneStream>();
-  /** Where users broadcast to, until their phone is there: it gives a slow backend up, and comes back for the answer. */
+  /** By user, where to broadcast. Kept until the phone is there, which gives up on a slow backend and comes back. */
   readonly #addresses = new Map<string, Promise<string>>();
   /** That the backend is being told of. */
   readonly #pauses = new Set<Promise<unknown>>();
@@ -69,7 +69,7 @@ export class Publishing {
       const before = this.#newest.get(broadcast);
       // The phone says that it is back as soon as it is connected.
       if (before) await before.hangUp(query.has(RETURNING));
-      // Its host has lost its power, perhaps, and with it the time to tell of a pause.
+      // The host that it was at may have broken down before it could tell of the pause.
       else if (query.has(RETURNING)) await this.#ask('room/pause', request, 'PUT').catch(() => {});
       this.#sockets.handleUpgrade(request, browser, head, (phone: WebSocket) => {
         const stream = new PhoneStream(phone, address, query.has(READY_MADE), () => this.#pause(request));

@@ -48,8 +48,8 @@ export class HomeLivingRoomListController {
   }
 
   /**
-   * Places are kept for the first answers, so that nothing jumps. What failed leaves its own once there are rooms: until
-   * then, theirs says why nothing is there.
+   * Places are kept for the first answers, so that nothing jumps. A part that has failed gives its place up, but only
+   * once there are rooms: until then, the rooms' place says why nothing is there.
    */
   get isAwaited(): boolean {
     return this.isAsking || this.liveList.page === 0;

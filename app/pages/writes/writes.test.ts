@@ -171,4 +171,5 @@ describe.each(Object.entries(table))('%s', (_, rows) => {
   });
 });
 
+// All rows have to run before it: with `-t`, it fails.
 test('every place that asks the backend for a change has a row', () => expect(untriedPlaces()).toEqual([]));

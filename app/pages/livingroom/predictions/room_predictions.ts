@@ -80,7 +80,7 @@ export class RoomPredictions {
 
   take(news: PredictionNews): void {
     this.setTime(news.time);
-    // First, so that the news is kept for the list, too: that may be from just before.
+    // Asking comes first, as it begins `#meanwhile`, which keeps this news, too: the list may be from just before it.
     if (news.kind === 'opened' && signedIn.id === this.roomId) void this.getProphesy();
     if (news.kind === 'staked' && news.userId && news.userId === signedIn.id) void this.getProphesy();
     this.#meanwhile?.push(news);
@@ -165,7 +165,7 @@ export class RoomPredictions {
   private tick(): void {
     const before = this.clock;
     this.clock = seconds();
-    // Set back, it tells no more how far the server's is ahead.
+    // The phone's clock was set back, and `offset` is wrong now.
     if (this.clock < before) void this.getProphesy();
   }
 }

@@ -30,7 +30,7 @@ export const FOLDER = `${DioManager.getInstance().getPhoneLocalPath()}/Pictures`
 const MEGABYTE = 1024 * 1024;
 const FETCHED_AT_ONCE = 3;
 
-/** Null when the user picked none, or one that can't be sent; that they are told. */
+/** Null when the user picked none, or one that can't be sent, of which they are told. */
 export async function pickChatPicture(source: Source): Promise<ChatFile | null> {
   const picked = await pickPicture(source);
   if (!picked || !mayBeSent(picked, Constant.imageSize, '图片')) return null;

@@ -195,7 +195,7 @@ export class PrivateMessageChannel {
     void this.write(sentFrames.unread(true));
   }
 
-  /** Its counts include what is already here, a history also what was read long ago: new is what is neither. */
+  /** The counts include what is here already, and histories what was read long ago: new is what is neither. */
   private askForMissed(frame: Frame, isGroup: boolean): void {
     const rows = readList(frame);
     this.missing += rows.length - 1;
@@ -248,8 +248,8 @@ export class PrivateMessageChannel {
   }
 
   /**
-   * Own lines that this phone has sent, and those to a partner: they don't say to whom they went. A known one is no
-   * answer to the same words that are on their way now.
+   * To be passed over: own lines that this phone has sent, and all to a partner, as those don't say to whom they went.
+   * A known one isn't the answer to the same words that are on their way now.
    */
   private isEcho(message: PrivateMessage, known: ReadonlySet<string> = new Set()): boolean {
     const isOwn = isChatType(message.type) && message.userId === this.store.userId;

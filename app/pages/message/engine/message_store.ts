@@ -228,14 +228,14 @@ export class MessageStore {
     );
   }
 
-  /** That named an own message to the service; the latest one's. */
+  /** The second that named the latest own message to the service. */
   async lastSecond(): Promise<number> {
     const sql = `SELECT extra FROM private_message_table WHERE extra <> 'null' AND selfId = ?
       ORDER BY time DESC, extra DESC LIMIT 1`;
     return Number((await this.database.query({ sql, values: [this.userId] }))[0]?.extra ?? 0);
   }
 
-  /** With the last that the service has placed before in each conversation, however old. */
+  /** Those since then, and in each conversation at least the last that the service has placed, however old. */
   async since(time: number): Promise<PrivateMessage[]> {
     const sql = `SELECT message.* FROM (${lasts(`${isSaid} AND isChat IS NULL`)})
       JOIN private_message_table AS message ON ${conversationName} = name AND ${isSaid} AND time >= min(last, ?)
