@@ -1,6 +1,6 @@
 // Own messages until the service has answered them. It names only the second in which a message was made, so each
-// that waits goes to the service with a second of its own. In the chat it stands where the service has put
-// it: after what had been said until then.
+// that waits goes to the service with a second of its own. In the chat it stands where the service has put it: after
+// what had been said until then.
 import { observable, runInAction } from 'mobx';
 import type { PrivateMessage } from '../../../model/private_message';
 import { Lifetime } from '../../../eventbus/lifetime';
