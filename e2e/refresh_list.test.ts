@@ -16,6 +16,11 @@ const test = base
   .extend('gallery_page', async ({ gallery, browser }, { onCleanup }) => {
     const context = await browser.newContext(phone);
     onCleanup(() => context.close());
+    // Vite would answer with a page: the app takes that for the network's return, and loads by itself what has failed.
+    await context.route(
+      ({ pathname }) => pathname.startsWith('/api/'),
+      (route) => route.abort(),
+    );
     const page = await context.newPage();
     await page.goto(gallery);
     return page;
