@@ -41,7 +41,7 @@ class SignedIn {
     // Another tab may have signed somebody else in, which the store knows sooner than `user`.
     if (!askedFor || askedFor !== SpUtil.getString('userId') || user.id !== askedFor) return false;
     if (token) SpUtil.putString('userToken', token);
-    SpUtil.putObject('userinfo', toStoredUser({ ...user, token: SpUtil.getString('userToken') }));
+    SpUtil.putObject('userinfo', toStoredUser({ ...user, token: this.token }));
     this.reload();
     return true;
   }
